@@ -25,7 +25,7 @@ struct Quietest : benchmark::BenchmarkReporter {
         for (auto& run : runs) {
             if (run.run_type != BenchmarkReporter::Run::RT_Iteration) continue;
             double& time = times.try_emplace(run.run_name.function_name, 1e9).first->second;
-            const bool isRealTime = run.run_name.time_type == "real_time";       // the benchmark has UseRealTime()
+            const bool isRealTime = run.run_name.time_type == "real_time"; // the benchmark has UseRealTime()
             time = std::min(time, isRealTime ? run.GetAdjustedRealTime() : run.GetAdjustedCPUTime());
         }
     }

@@ -60,10 +60,10 @@ void BoardHand::Play(const Move& move) {
 void BoardHand::DoLesson(LessonStep step) {
     Frames(0.7f);
     auto* lesson = World::FindFirst<TutorialMatch3>();
-    if (!lesson || !lesson->CurrentStep() || lesson->CurrentStep()->move != step.move) return;      // the step has ended in the meantime
+    if (!lesson || !lesson->CurrentStep() || lesson->CurrentStep()->move != step.move) return; // the step has ended in the meantime
     taught.emplace(GameCore::Instance().LevelStructure.LevelId, step.move);
     Show("lesson");
-    if (step.move == "read") return TapAt({30, 30});         // not on the board, where a tap would also select a piece
+    if (step.move == "read") return TapAt({30, 30}); // not on the board, where a tap would also select a piece
     if (step.move.starts_with("button "))
         return Tap(*UiManager::GetUI<Match3MainUI>()->tricks.at(static_cast<size_t>(*EnumValue<TrickId>(step.move.substr(7)))));
     const HeadlessGame::Entry move = HeadlessGame::ParseMoves(step.move, "lesson").at(0);

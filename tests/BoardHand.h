@@ -9,13 +9,13 @@
 class BoardHand : public Hand {
 public:
     enum class End { won, outOfMoves };
-    End PlayBoard(bool badly = false);                  // plays until the win screen opens or the moves run out
-    End PlayMoves(bool badly = false);                  // the same, but returns as soon as the level is won, before the fireworks
+    End PlayBoard(bool badly = false); // plays until the win screen opens or the moves run out
+    End PlayMoves(bool badly = false); // the same, but returns as soon as the level is won, before the fireworks
 
     static bool IsMyTurn();
     // Returns a good move, or with `badly` the one that helps least; empty if no move is possible.
     static std::optional<Move> ChooseMove(const GameCore& core, bool badly = false);
     void Play(const Move& move);
     void DoLesson(LessonStep step);
-    std::set<std::pair<int, std::string>> taught;       // finished steps of lessons: the level's number, and the step's `move`
+    std::set<std::pair<int, std::string>> taught; // finished steps of lessons: the level's number, and the step's `move`
 };

@@ -105,11 +105,11 @@ private:
     }
     void ShowPane() {
         Open("Popups");
-        hand.Press("payer");                            // opens the wheel of fortune that payers get
+        hand.Press("payer"); // opens the wheel of fortune that payers get
         player.Wait("a popup", [] { return OpenPopup(); });
         player.Frames(1);
         hand.Press("Expand Adm");
-        hand.Press("4");                                // this button sets the wheel's progress to 4
+        hand.Press("4"); // this button sets the wheel's progress to 4
         player.Show("pane");
         OpenPopup()->HideAndClose();
     }
@@ -184,14 +184,14 @@ private:
             if (!next) return;
             const std::string name = NameOf(*next);
             last = name;
-            if (!hand.Press(next->id)) continue;        // the control has disappeared, for example because its event has ended
+            if (!hand.Press(next->id)) continue; // the control has disappeared, for example because its event has ended
             done.insert(name);
             ++pressed;
         }
         throw Error("The console's tab " + tab + " still has controls to press after 1000 rounds");
     }
 
-    std::string last;                                   // the control that was pressed last
+    std::string last; // the control that was pressed last
     ScriptedPlayer& player;
     DeveloperHand& hand;
 };

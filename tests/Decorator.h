@@ -57,13 +57,13 @@ public:
         Wait("the play button on the room's card", [&] { return card->playBtn->object->IsActive(); });
         Frames(0.3f);
         Show(fmt::format("list-{}", id));
-        Tap(*card->backImage);                          // a tap on the card's picture must do nothing, even during the lesson
+        Tap(*card->backImage); // a tap on the card's picture must do nothing, even during the lesson
         Frames(0.5f);
         Tap(*card->playBtn);
         Wait("the room", [this] { return game->fsm.Get<RoomDecorGameState>(); });
     }
     void WatchIntro() {
-        Wait<TutorialComix>();                          // the comic's pictures may load later than the room
+        Wait<TutorialComix>(); // the comic's pictures may load later than the room
         ReadComix("intro");
         auto& photo = Wait<RoomIntroPopup>();
         Frames(2);

@@ -34,7 +34,7 @@ public:
         Require(control->isEnabled, "The control \"" + caption + "\" is disabled");
         Tap(control->seen.Center());
     }
-    bool Press(uint64_t id) {                           // false: the control has disappeared
+    bool Press(uint64_t id) { // false: the control has disappeared
         const Gui::Control* control = Reach([&] {
             auto found = std::ranges::find(Gui::Controls(), id, &Gui::Control::id);
             return found == Gui::Controls().end() ? nullptr : &*found;
@@ -55,7 +55,7 @@ public:
             next = NextLetter(text, at);
             Pointer::Type(text.substr(at, next - at));
             frame();
-            frame();                                    // a number field may correct its text in this frame
+            frame(); // a number field may correct its text in this frame
         }
         frame();
     }
@@ -73,7 +73,7 @@ public:
         const Gui::Control* control = Look() ? Find(caption, row, {Kind::button, Kind::toggle}) : nullptr;
         return control && control->isEnabled;
     }
-    std::string Field(const std::string& label) {       // the text in the field with this label
+    std::string Field(const std::string& label) { // the text in the field with this label
         Look();
         const Gui::Control* field = FindField(label);
         Require(field, "There is no field beside \"" + label + "\" among:" + All());
@@ -95,8 +95,8 @@ private:
         Pointer::Down(at);
         frame();
         Pointer::Up(at);
-        frame();                                        // the control reacts to the tap in this frame
-        frame();                                        // the result becomes visible in this frame
+        frame(); // the control reacts to the tap in this frame
+        frame(); // the result becomes visible in this frame
     }
 
     static bool StandBeside(const Gui::Control& a, const Gui::Control& b) {
@@ -115,7 +115,7 @@ private:
         }
         return begins;
     }
-    static const Gui::Control* FindField(const std::string& text) {         // the field in the label's row, or else the next field below
+    static const Gui::Control* FindField(const std::string& text) { // the field in the label's row, or else the next field below
         const Gui::Control *label = FindLabel(text), *next = nullptr;
         if (!label) return nullptr;
         for (auto& control : Gui::Controls()) {

@@ -35,13 +35,13 @@ public:
     }
     GameSession(const GameSession&) = delete;
 
-    Game& StartAgain(float hoursLater = 0) {            // with the same player
+    Game& StartAgain(float hoursLater = 0) { // with the same player
         End();
         Device::SetUtcTicks(Device::UtcTicks() + static_cast<int64_t>(hoursLater * 3600) * Device::ticksPerSecond);
         Start();
         return *game;
     }
-    Game& StartAnew() {                                 // with a new player and a new device id, unknown to any server
+    Game& StartAnew() { // with a new player and a new device id, unknown to any server
         const std::string folder = Files::DataFolder();
         End();
         std::filesystem::remove_all(folder);

@@ -66,7 +66,7 @@ public:
     void Tap(const std::string& name) {
         TapWhenOpen(name, [&] { return Find(name); });
     }
-    void TapAt(Vec2 place) {                            // taps whatever is there
+    void TapAt(Vec2 place) { // taps whatever is there
         body->Down(place);
         body->Frame();
         body->Up(place);
@@ -83,7 +83,7 @@ public:
         body->Up(to);
         body->Frame();
     }
-    static Vec2 PlaceOf(const Component& thing) {       // the thing's centre on the screen
+    static Vec2 PlaceOf(const Component& thing) { // the thing's centre on the screen
         const SceneObject& object = *thing.object;
         if (auto* rect = dynamic_cast<RectTransform*>(object.transform)) return rect->WorldRect().Center();
         const Camera* camera = Camera::Main();
@@ -97,11 +97,11 @@ public:
     static bool IsOnScreen(Vec2 place) { return Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(place); }
 
     // ---- keys
-    void Type(const std::string& text) {                // into the field that was tapped last
+    void Type(const std::string& text) { // into the field that was tapped last
         Pointer::Type(text);
         body->Frame();
     }
-    void Press(const std::string& key) {                // such as "Return", "Escape" or "F1"
+    void Press(const std::string& key) { // such as "Return", "Escape" or "F1"
         Pointer::Press(key);
         body->Frame();
         Pointer::Release(key);
@@ -117,7 +117,7 @@ public:
     void AllOrNothing(const std::string& step, const std::function<void()>& act) { onStep ? onStep(step, act) : act(); }
 
 private:
-    static constexpr float comesIn = 0.6f;              // seconds that a popup takes to appear
+    static constexpr float comesIn = 0.6f; // seconds that a popup takes to appear
 
     template<class T> static bool HasBegun(const T& found) {
         if constexpr (std::is_base_of_v<BasePopup, T>) return found.State() == UITaskState::running && AreSpritesLoaded(*found.object);
@@ -138,7 +138,7 @@ private:
     }
     // Taps the target once it can be tapped and has stopped moving: a person would miss a button that is still sliding in.
     template<class Search> void TapWhenOpen(const std::string& name, Search&& search) {
-        constexpr float still = 2;                          // pixels per frame; a slower target counts as stopped
+        constexpr float still = 2; // pixels per frame; a slower target counts as stopped
         std::string trouble;
         Vec2 before{-1000, -1000};
         for (int i = 0; i < 20 * 60; ++i) {
@@ -153,7 +153,7 @@ private:
         }
         throw Error(name + " can't be tapped: " + trouble + ". Open: " + Screens());
     }
-    static std::string WhyNotTappable(SceneObject& target) {                // empty: it can be tapped
+    static std::string WhyNotTappable(SceneObject& target) { // empty: it can be tapped
         if (!target.IsActiveInTree()) return "it is hidden";
         if (auto* button = target.Get<Selectable>(); button && !button->IsInteractable()) return "it is disabled";
         const Vec2 place = PlaceOf(*target.transform);

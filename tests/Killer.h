@@ -33,16 +33,16 @@ public:
         int writes = 0, microseconds = 0;
     };
     struct Copy {
-        std::string said;                               // everything that the copy printed
+        std::string said; // everything that the copy printed
         int writes = 0, microseconds = 0;
-        bool isOver = false;                            // the copy had finished playing before it was killed
+        bool isOver = false; // the copy had finished playing before it was killed
     };
     struct Life {
-        std::function<void()> prepare = [] {};          // called before each copy is made
-        std::function<void()> play;                     // runs in the copy
-        std::function<Moment(SplitMix&)> dies;          // returns when to kill the next copy
-        std::function<std::string()> startAgain;        // starts the game after the kill, and returns the player's state
-        std::function<std::vector<std::string>(const Copy&)> allows;        // returns the states that are correct after this copy
+        std::function<void()> prepare = [] {};                       // called before each copy is made
+        std::function<void()> play;                                  // runs in the copy
+        std::function<Moment(SplitMix&)> dies;                       // returns when to kill the next copy
+        std::function<std::string()> startAgain;                     // starts the game after the kill, and returns the player's state
+        std::function<std::vector<std::string>(const Copy&)> allows; // returns the states that are correct after this copy
         // Returns whether a wrong state contains something twice. If not, something was lost.
         std::function<bool(const std::string& found)> wasGivenTwice = [](auto&) { return false; };
         std::function<std::string(const std::string& found)> describe = [](auto&) {
@@ -77,7 +77,7 @@ public:
         int ends[2];
         if (watch < 0 || inotify_add_watch(watch, folder.c_str(), IN_CREATE | IN_MODIFY | IN_MOVED_TO) < 0 || pipe2(ends, O_CLOEXEC) != 0)
             throw IoError("A copy can't be watched", errno);
-        std::fflush(stdout);                            // otherwise the copy would print buffered text again
+        std::fflush(stdout); // otherwise the copy would print buffered text again
         const Time::time_point begin = Time::now();
         const pid_t child = fork();
         if (child == 0) PlayToTheEnd(play, ends[1]);
@@ -98,7 +98,7 @@ public:
     }
 
     int kills = 0, lost = 0, repeated = 0;
-    int undecided = 0;                                  // kills after which more than one state was correct
+    int undecided = 0; // kills after which more than one state was correct
     std::string Summary() const { return fmt::format("{} kills, {} lost, {} repeated", kills, lost, repeated); }
 
 private:

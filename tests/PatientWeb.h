@@ -31,7 +31,7 @@ public:
     }
 
 private:
-    struct Asking {                                     // counts a request as under way until it ends or is dropped
+    struct Asking { // counts a request as under way until it ends or is dropped
         explicit Asking(int& count) : count(count) { ++count; }
         Asking(const Asking&) = delete;
         ~Asking() { --count; }
@@ -46,7 +46,7 @@ private:
         }
         isTakingTime = false;
     }
-    int asked = 0, patience = 0;                        // asked: requests under way; patience: milliseconds of sleep per frame
+    int asked = 0, patience = 0; // asked: requests under way; patience: milliseconds of sleep per frame
     bool isTakingTime = false;
     Owner waiting;
     Web* before;

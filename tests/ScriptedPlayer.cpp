@@ -40,7 +40,7 @@ void ScriptedPlayer::WinLevels(int count) {
 
 void ScriptedPlayer::WinFirstLevels(int count) {
     Start();
-    if (game->playerProxy.Get().CampaignProgress() > 0) return WinLevels(count);        // a player with progress starts in town
+    if (game->playerProxy.Get().CampaignProgress() > 0) return WinLevels(count); // a player with progress starts in town
     PlayOneLevel();
     WinLevels(count - 1);
 }
@@ -63,7 +63,7 @@ static SceneObject* WayOutOf(const BasePopup& popup) {
 void ScriptedPlayer::Leave(const BasePopup& popup) {
     const Ref<const BasePopup> still = &popup;
     Frames(0.8f);
-    if (!still) return;                                 // the popup has closed by itself
+    if (!still) return; // the popup has closed by itself
     Show("opens-by-itself");
     if (auto* gift = dynamic_cast<const DailyGiftPopup*>(&popup); gift && !gift->okBtn->object->IsActive())
         return Tap(*gift->Cards().front()->button);
@@ -76,7 +76,7 @@ void ScriptedPlayer::Rest() {
     for (int quiet = 0, turns = 0; quiet < 3; ++quiet) {
         if (++turns > 3000) throw Error("The town is still busy after 10 minutes");
         Frames(0.2f);
-        auto* town = World::FindFirst<TownMain>();      // looked up each time, because a story can lead to the other town
+        auto* town = World::FindFirst<TownMain>(); // looked up each time, because a story can lead to the other town
         if (town && !town->IsBusy() && !UiManager::GetUI<CurtainUI>()) continue;
         quiet = -1;
         if (auto* comix = World::FindFirst<TutorialComix>(); comix && comix->State() == UITaskState::running) ReadComic(*comix);
@@ -133,7 +133,7 @@ void ScriptedPlayer::Restore(BuildingBrokenPopup& popup) {
     for (auto& slot : popup.materialSlots) {
         if (!slot->object->IsActive() || slot->IsComplete()) continue;
         Tap(*slot->mainBtn);
-        return Frames(3);                               // the camera moves to where the material can be won
+        return Frames(3); // the camera moves to where the material can be won
     }
     AllOrNothing("a restoration", [&] {
         Tap(*popup.restoreBtn);
@@ -192,7 +192,7 @@ void ScriptedPlayer::TakeWin() {
     else TapAt({960, 200});
     Frames(0.5f);
     Show("win-flight");
-    TapAt({960, 200});                                  // continues without waiting for the last coin
+    TapAt({960, 200}); // continues without waiting for the last coin
     Wait("the map", [this] {
         SeeFilm();
         if (auto* booster = World::FindFirst<NewBoosterPopup>(); booster && booster->State() == UITaskState::running) {

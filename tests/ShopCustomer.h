@@ -13,7 +13,7 @@ struct ShopCustomer : ScriptedPlayer {
     int Coins() const { return game->playerProxy.Get().items.GetCoins(); }
     static TownMain& Town() { return *World::FindFirst<TownMain>(); }
 
-    void GoToMap() {                                    // saves no pictures: other playthroughs already show the start
+    void GoToMap() { // saves no pictures: other playthroughs already show the start
         const auto show = std::exchange(onShow, {});
         ToMap();
         Rest();
@@ -34,7 +34,7 @@ struct ShopCustomer : ScriptedPlayer {
         WaitForLevel();
         Wait("the first move", [] { return IsMyTurn(); });
     }
-    PreDefeatPopup& RunOutOfMoves() {                   // several tries, because some boards are won by luck
+    PreDefeatPopup& RunOutOfMoves() { // several tries, because some boards are won by luck
         for (int tries = 0; tries < 5; ++tries) {
             BeginLevel();
             if (PlayMoves(true) == End::outOfMoves) return Wait<PreDefeatPopup>();

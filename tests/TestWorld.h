@@ -44,13 +44,13 @@ struct TestWorld {
         for (auto& error : errors) FAIL_CHECK("logged: " << error);
         EngineLog::SetListener(previous);
         EngineLog::SetPrinting(true);
-        Screen::SetDpi(0);                              // a test may have simulated a phone
+        Screen::SetDpi(0); // a test may have simulated a phone
         Screen::SetInsets({});
     }
     TestWorld(const TestWorld&) = delete;
 
     void Frame(float seconds = 0.03f) { Engine::Frame(seconds); }
-    void Run(float seconds) {                           // in frames of 0.03 s
+    void Run(float seconds) { // in frames of 0.03 s
         for (double end = Clock::Time() + seconds - 1e-6; Clock::Time() < end;) Frame();
     }
     std::vector<std::string> TakeErrors() { return std::exchange(errors, {}); }

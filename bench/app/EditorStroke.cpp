@@ -6,7 +6,7 @@
 #include "tests/FreshDataFolder.h"
 #include "tests/ScriptedPlayer.h"
 
-static constexpr double limit = 2;                      // milliseconds of CPU time that a frame may take
+static constexpr double limit = 2; // milliseconds of CPU time that a frame may take
 
 // Draws a stroke with each tool and returns how long each frame took, in milliseconds.
 static std::vector<double> PlayStrokes() {
@@ -28,7 +28,7 @@ static std::vector<double> PlayStrokes() {
         }
         for (auto& tool : LETools()) {
             core.InputManager.SetState(&tool);
-            for (int i = 0; i < 3; ++i) SilentWindow::Frame();        // meanwhile the tool's pictures are uploaded to the GPU
+            for (int i = 0; i < 3; ++i) SilentWindow::Frame(); // meanwhile the tool's pictures are uploaded to the GPU
             Pointer::Down(Match3Utils::GridToScreen({0, 4}));
             for (int x = 0; x < LEGrid::Width; ++x) {
                 Pointer::Move(Match3Utils::GridToScreen({x, 4}));

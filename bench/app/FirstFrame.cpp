@@ -18,7 +18,7 @@
 #include "foundation/GameSettings.h"
 #include "tests/FreshDataFolder.h"
 
-static constexpr const char* nobody = "http://127.0.0.1:9";         // no server listens there
+static constexpr const char* nobody = "http://127.0.0.1:9"; // no server listens there
 // In seconds: how much later than in a bare window the first frame may appear, and how long after that frame the first button.
 static constexpr double limit = 0.12, buttonLimit = 1;
 
@@ -37,7 +37,7 @@ static double StartOfProcess() {
     return std::stod(field) / static_cast<double>(sysconf(_SC_CLK_TCK));
 }
 
-static std::array<uint8_t, 4> ReadMiddle() {             // waits until everything is drawn
+static std::array<uint8_t, 4> ReadMiddle() { // waits until everything is drawn
     const SDL_Rect middle{960, 540, 1, 1};
     std::array<uint8_t, 4> pixel{};
     SDL_RenderReadPixels(Window::Renderer(), &middle, SDL_PIXELFORMAT_ABGR8888, pixel.data(), 4);
@@ -95,8 +95,8 @@ static void FillFolder(const std::string& folder) {
 }
 
 struct Launch {
-    std::string words;                                  // arguments of the measured program
-    double frame = 1e9, button = 1e9;                   // seconds, of the fastest run
+    std::string words;                // arguments of the measured program
+    double frame = 1e9, button = 1e9; // seconds, of the fastest run
 };
 static void Measure(const std::string& program, Launch& launch) {
     FILE* run = popen(("'" + program + "' " + launch.words).c_str(), "r");

@@ -7,6 +7,6 @@
 // Prints the time until the first frame, and the time from then until the first button, in seconds. main calls it before anything
 // else. With a player's folder, only the time until the first frame is measured.
 void PlayFirstFrame(const std::string& folder);
-void PlayBareWindow();                                  // the same for an empty window: the time that the machine always needs
+void PlayBareWindow(); // the same for an empty window: the time that the machine always needs
 // Starts `program` several times with "first-frame" and "bare-window" in turn. Returns whether the fastest runs are within their limits.
 bool ShowFirstFrame(const std::string& program);

@@ -67,7 +67,7 @@ bool Bench(int count, char** words) {
     isGood &= ShowGemFever();
     isGood &= ShowEditorStroke();
     isGood &= ShowCompetitions();
-    for (const char* alone : {"openings", "long-play"})     // each runs in a new process, where nothing is loaded yet
+    for (const char* alone : {"openings", "long-play"}) // each runs in a new process, where nothing is loaded yet
         isGood &= std::system(fmt::format("'{}' {}", words[0], alone).c_str()) == 0;
     return isGood;
 }

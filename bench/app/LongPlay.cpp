@@ -10,13 +10,13 @@
 #include "tests/TempFolder.h"
 #include "tests/Way.h"
 
-static constexpr int quarter = 15 * 60 * 60, quarters = 4;          // frames in a quarter of an hour; number of quarters
+static constexpr int quarter = 15 * 60 * 60, quarters = 4; // frames in a quarter of an hour; number of quarters
 // After the first quarter of an hour, memory may still grow by this many megabytes, because the town grows and some screens
 // are only opened later.
 static constexpr double heapMayGrow = 3, picturesMayGrow = 30;
 
 struct Memory {
-    double heap, pictures;                              // megabytes
+    double heap, pictures; // megabytes
     static Memory Now() {
         const auto all = mallinfo2();
         return {static_cast<double>(all.uordblks + all.hblkhd) / 1e6, static_cast<double>(Atlas::GpuBytes("")) / 1e6};

@@ -8,8 +8,8 @@
 #include "tests/TempFolder.h"
 #include "tests/Way.h"
 
-static constexpr double limit = 8;                      // milliseconds of CPU time that a frame may take
-static constexpr int measuredFrames = 30;               // after each screen opens: its lists and pictures may appear late
+static constexpr double limit = 8;        // milliseconds of CPU time that a frame may take
+static constexpr int measuredFrames = 30; // after each screen opens: its lists and pictures may appear late
 
 // Prints how long each frame takes, from the first frame of each screen on.
 struct Watcher : Hand::Body {

@@ -24,8 +24,8 @@ bool ShowReportCost() {
     Features::AddComponents();
     const FreshDataFolder data;
     const GameSettings before = GameSettings::Get();
-    GameSettings::UseServer("http://127.0.0.1:9");      // no server listens there
-    double report = 1e9, files = 1e9;                   // microseconds
+    GameSettings::UseServer("http://127.0.0.1:9"); // no server listens there
+    double report = 1e9, files = 1e9;              // microseconds
     {
         Game game;
         game.Start();
@@ -34,7 +34,7 @@ bool ShowReportCost() {
         game.stats.OnInventory();
         const std::string text = Files::ReadOrFail(data / "stat2/1"), counters = Files::ReadOrFail(data / "stat2/current");
         int number = 0;
-        for (int round = 0; round < rounds; ++round) {  // measures both in turn, because the disk has faster and slower moments
+        for (int round = 0; round < rounds; ++round) { // measures both in turn, because the disk has faster and slower moments
             const double fourFiles = MicrosecondsEach([&] {
                 for (const char* beside : {"/stat2/x", "/stat-duvade/x"})
                     for (const std::string* content : {&text, &counters})

@@ -9,7 +9,7 @@
 #include "tests/SameDay.h"
 #include "tests/Way.h"
 
-static constexpr double startLimit = 2, picturesLimit = 130, dragLimit = 2;        // seconds, megabytes, milliseconds
+static constexpr double startLimit = 2, picturesLimit = 130, dragLimit = 2; // seconds, megabytes, milliseconds
 
 // Returns how many bytes of pictures are loaded again on the way back from a level: 0 if the town's pictures have stayed on the
 // GPU.
@@ -29,7 +29,7 @@ static int64_t BytesReadOnTheWayBack(ScriptedPlayer& player) {
 
 void PlayTownStart(const std::string& folder) {
     using Time = std::chrono::steady_clock;
-    setenv("GALLIUM_NOOP", "1", 1);                     // the driver draws nothing; see SilentWindow
+    setenv("GALLIUM_NOOP", "1", 1); // the driver draws nothing; see SilentWindow
     EngineLog::SetPrinting(false);
     Engine::Start();
     Features::AddComponents();

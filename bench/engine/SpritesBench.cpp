@@ -10,7 +10,7 @@
 // the graphics driver.
 
 static constexpr int columns = 50, rows = 40;
-static constexpr double limit = 400;                            // microseconds
+static constexpr double limit = 400; // microseconds
 
 static void MakeSprites() {
     const Sprite* looks[] = {Sprite::Find("star"), Sprite::Find("tulip")};

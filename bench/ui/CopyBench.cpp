@@ -65,7 +65,7 @@ bool Bench(int, char**) {
     AddUiComponentTypes();
     CopyPopup();
     BuildPopup();
-    double ours = 1e9, reference = 1e9;                 // the fastest of several rounds, in which both are measured
+    double ours = 1e9, reference = 1e9; // the fastest of several rounds, in which both are measured
     for (int round = 0; round < 9; ++round) {
         ours = std::min(ours, Microseconds(CopyPopup));
         reference = std::min(reference, Microseconds(BuildPopup));

@@ -71,7 +71,7 @@ void BatchUploader::RunScheduleNow() {
         if (LogsSteps()) log.info("skip schedule run: send operation in progress");
         return;
     }
-    answered.Set();                                     // releases callers that still wait for an older run
+    answered.Set(); // releases callers that still wait for an older run
     answered = {};
     sending = Start(SendStuff());
 }
@@ -96,10 +96,10 @@ Task<WebReply> BatchUploader::Send(WebRequest request) {
     request.url = url;
     request.headers.emplace_back("Content-Type", "application/json");
     request.timeoutSeconds = timeout;
-    request.followsRedirects = false;                   // an automatic redirect would lose the body, but look like a success
+    request.followsRedirects = false; // an automatic redirect would lose the body, but look like a success
     WebReply reply = co_await Web::Instance().Send(request);
     for (int moves = 0; moves < maxRedirects && (reply.status == 307 || reply.status == 308) && IsSafeAddress(reply.movedTo); ++moves) {
-        request.url = reply.movedTo;                    // 307 and 308 mean: send the same body to the new address
+        request.url = reply.movedTo; // 307 and 308 mean: send the same body to the new address
         reply = co_await Web::Instance().Send(request);
     }
     co_return reply;
@@ -137,7 +137,7 @@ Task<> BatchUploader::SendStuff() {
 void BatchUploader::Finish(const Message& message) {
     lastResultMsg = "success";
     trouble.clear();
-    const bool logsSteps = LogsSteps();                 // asked once, because it looks for a file
+    const bool logsSteps = LogsSteps(); // asked once, because it looks for a file
     if (logsSteps) log.info("sent successfully");
     for (const int64_t number : message.files) {
         folder.Delete(number);

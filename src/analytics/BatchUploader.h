@@ -15,35 +15,35 @@ struct GameplayMarkerData {
 // what differs between their services.
 class BatchUploader : public Owner {
 public:
-    static constexpr float sendingInterval = 30, quietPeriod = 1;              // seconds
+    static constexpr float sendingInterval = 30, quietPeriod = 1; // seconds
     static constexpr int batchMaxLifetime = 60, timeout = 60, maxRedirects = 5;
     static constexpr double sleepOnErrorBeforeResend = 20, sleepOnErrorBeforeResendMax = 1800;
 
     ~BatchUploader() override { StopAll(); }
     std::string Describe() const override { return name; }
     const std::string& Url() const { return url; }
-    const std::string& LastResultMsg() const { return lastResultMsg; }         // shown in the developer console
+    const std::string& LastResultMsg() const { return lastResultMsg; } // shown in the developer console
 
     void TrackEvent(StatEvent event, StatEventPriority priority);
 
 protected:
     struct Message {
-        int64_t batchId = -1;                           // -1 if the message contains only a marker
+        int64_t batchId = -1; // -1 if the message contains only a marker
         std::vector<int64_t> files;
         std::vector<JsonRaw> events;
-        int attempt = 1;                                // number of attempts since the last successful delivery
+        int attempt = 1; // number of attempts since the last successful delivery
         std::optional<GameplayMarkerData> marker;
     };
 
     // `folder` is relative to the data folder.
     BatchUploader(std::string name, const std::string& folder, std::string url);
     virtual WebRequest MakeRequest(const Message& message) const = 0;
-    virtual bool IsSentAgain(long status) const = 0;    // whether a message is sent again after this error
+    virtual bool IsSentAgain(long status) const = 0; // whether a message is sent again after this error
     virtual void OnReply(const std::string& /*body*/, const Message&) {}
-    virtual bool LogsEvents() const = 0;                // whether events are logged
-    virtual bool LogsSteps() const { return false; }    // whether each step of sending the events is logged, too
+    virtual bool LogsEvents() const = 0;             // whether events are logged
+    virtual bool LogsSteps() const { return false; } // whether each step of sending the events is logged, too
 
-    Pending<> SendMarker(GameplayMarkerData marker);    // ends when the server has answered or the request has failed
+    Pending<> SendMarker(GameplayMarkerData marker); // ends when the server has answered or the request has failed
 
     const Log log;
 
@@ -54,7 +54,7 @@ private:
     std::optional<Message> Select();
     Task<WebReply> Send(WebRequest request);
     Task<> SendStuff();
-    void Finish(const Message& message);                // deletes the files of a message that needn't be sent again
+    void Finish(const Message& message); // deletes the files of a message that needn't be sent again
     Task<> KeepFewFiles();
     void LogTrouble(const std::string& now);
     bool IsRunning(const std::optional<Pending<>>& task) const { return task && !task->IsDone(); }
@@ -62,10 +62,10 @@ private:
     const std::string name, url;
     ReportFolder folder;
     std::optional<GameplayMarkerData> markerToSend;
-    CompletionSource<> answered;                        // set when the current run of SendStuff has received an answer
+    CompletionSource<> answered; // set when the current run of SendStuff has received an answer
     std::optional<Pending<>> sending, shrinking;
     bool isScheduled = false;
-    int64_t inFlight = 0;                               // number of the newest file that is being sent; 0: none
+    int64_t inFlight = 0; // number of the newest file that is being sent; 0: none
     std::string lastResultMsg;
-    std::string trouble;                                // the error that was logged last; empty after a success
+    std::string trouble; // the error that was logged last; empty after a success
 };

@@ -10,7 +10,7 @@ struct StartLevel;
 // The parameters of one report, filled piece by piece. A key that is set again keeps the last value.
 class EventParams {
 public:
-    explicit EventParams(const App* app) : app(app) {}              // `app` is null while the game is being created
+    explicit EventParams(const App* app) : app(app) {} // `app` is null while the game is being created
     JsonValue data = JsonValue::Object();
 
     EventParams& Set(const char* key, JsonValue value);
@@ -21,13 +21,13 @@ public:
 
     EventParams& FillLevelParams(const StartLevel& start);
     EventParams& FillGameIdParam();
-    EventParams& FillLevelAndGameParams();              // adds the level that is being played
+    EventParams& FillLevelAndGameParams(); // adds the level that is being played
     EventParams& FillTownParams();
-    EventParams& FillContextAndGameParams();            // adds whether the player is in a level or in the town
+    EventParams& FillContextAndGameParams(); // adds whether the player is in a level or in the town
     EventParams& FillActiveLiveOpsParams();
     EventParams& FillInventory();
     EventParams& FillObjectivesLeft();
-    EventParams& FillHelp();                            // adds how often extra moves were bought in this level
+    EventParams& FillHelp(); // adds how often extra moves were bought in this level
     EventParams& FillSysInfo(const Machine& machine);
 
 private:

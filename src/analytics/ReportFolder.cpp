@@ -25,7 +25,7 @@ ReportFolder::ReportFolder(std::string folder, const Log& log) : path(std::move(
     // The program was killed after writing a batch and before writing the counters, or the counters are lost.
     state.lastBatchId = *waiting.rbegin();
     while (!waiting.empty()) {
-        const auto last = Read(*waiting.rbegin());      // deletes a file that a power cut has emptied
+        const auto last = Read(*waiting.rbegin()); // deletes a file that a power cut has emptied
         if (!last) continue;
         const JsonValue event = JsonValue::Parse(last->events.back().text);
         if (const JsonValue* id = event.Find("eventId"); id && id->IsInteger() && IsCount(id->Integer()))
@@ -37,7 +37,7 @@ ReportFolder::ReportFolder(std::string folder, const Log& log) : path(std::move(
 void ReportFolder::FindFiles() {
     for (std::string name : Files::List(path)) {
         std::error_code ignored;
-        if (name.ends_with(newer)) {                    // the program was killed while this file replaced the older one
+        if (name.ends_with(newer)) { // the program was killed while this file replaced the older one
             const std::string own = name.substr(0, name.size() - newer.size());
             std::filesystem::rename(path + name, path + own, ignored);
             name = own;
@@ -53,7 +53,7 @@ void ReportFolder::ReadState() {
         if (const auto text = Files::Read(path + "current")) ReadJsonText(*text, state);
         if (!IsCount(state.lastBatchId) || !IsCount(state.lastEventId))
             throw Error(fmt::format("impossible counters {} and {}", state.lastBatchId, state.lastEventId));
-    } catch (const IoError&) {                          // not logged here, because the next write fails too and logs the reason
+    } catch (const IoError&) { // not logged here, because the next write fails too and logs the reason
     } catch (const Error& error) {
         log.error(std::string("Got exception deserializing current state from file: ") + error.what());
         state = {};
@@ -118,7 +118,7 @@ std::optional<ReportBatch> ReportFolder::Read(int64_t batchId) {
 }
 
 void ReportFolder::Delete(int64_t batchId) {
-    waiting.erase(batchId);                             // removed even if the file can't be deleted, so it isn't sent again in this run
+    waiting.erase(batchId); // removed even if the file can't be deleted, so it isn't sent again in this run
     try {
         Files::Delete(PathOf(batchId));
     } catch (const IoError&) {}

@@ -10,11 +10,11 @@ struct ReportBatch {
     int64_t batchId = 0;
     int attempt = 0;
     std::vector<JsonRaw> events;
-    std::optional<DateTime> readyToSendTime;            // from this time on, the batch is sent even if it isn't full
+    std::optional<DateTime> readyToSendTime; // from this time on, the batch is sent even if it isn't full
     FIELDS(batchId, attempt, events, readyToSendTime)
 };
 struct ReportCounters {
-    std::optional<ReportBatch> currentBatch;            // the batch to which new reports are added
+    std::optional<ReportBatch> currentBatch; // the batch to which new reports are added
     int64_t lastBatchId = 0, lastEventId = 0;
     FIELDS(currentBatch, lastBatchId, lastEventId)
 };
@@ -23,16 +23,16 @@ struct ReportCounters {
 // if the program is killed at any moment. After a power cut the last ones may be missing, because nothing here waits for the disk.
 class ReportFolder {
 public:
-    static constexpr size_t mostFiles = 1000, mostEvents = 100;     // limits: files in the folder; events in a file
+    static constexpr size_t mostFiles = 1000, mostEvents = 100; // limits: files in the folder; events in a file
 
     ReportFolder(std::string path, const Log& log);
     ReportCounters state;
-    const std::set<int64_t>& Waiting() const { return waiting; }    // the batches' numbers, the oldest first
+    const std::set<int64_t>& Waiting() const { return waiting; } // the batches' numbers, the oldest first
 
     // Both return false if nothing can be written now. The failure is logged only once, until writing works again.
     bool WriteState();
     bool Write(const ReportBatch& batch);
-    std::optional<ReportBatch> Read(int64_t batchId);         // empty if the file was unusable and has been deleted
+    std::optional<ReportBatch> Read(int64_t batchId); // empty if the file was unusable and has been deleted
     void Delete(int64_t batchId);
 
     // Takes a small step towards fewer files: merges some of the oldest batches after number `after`. If all are full,
@@ -45,9 +45,9 @@ private:
     void FindFiles();
     void ReadState();
 
-    const std::string path;                             // the folder's path, with a slash at its end
+    const std::string path; // the folder's path, with a slash at its end
     const Log& log;
     std::set<int64_t> waiting;
-    int64_t fullUpTo = 0;                               // batches up to this number are full
+    int64_t fullUpTo = 0; // batches up to this number are full
     bool canWrite = true;
 };

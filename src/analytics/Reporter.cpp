@@ -114,5 +114,5 @@ Pending<> Reporter::TrackGameplayMarker(const std::string& marker) {
 void Reporter::SetUrl(const std::optional<std::string>& url) {
     if (url) Preferences::Set(addressKey, *url);
     else Preferences::Remove(addressKey);
-    if (hasBegun) BeginOwnReports();                    // reports that still wait in the folder are sent to the new address, too
+    if (hasBegun) BeginOwnReports(); // reports that still wait in the folder are sent to the new address, too
 }

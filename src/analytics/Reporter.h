@@ -19,9 +19,9 @@ public:
     void TrackEvent(const std::string& eventType, JsonValue eventData, StatEventPriority priority);
     Pending<> TrackGameplayMarker(const std::string& marker);
 
-    static std::optional<std::string> AddressOf(const std::string& server);         // empty if `server` is empty
-    static std::string GetUrl();                        // where reports are sent; empty if nowhere
-    static bool HasAddress();                           // whether at least one of the services has an address
+    static std::optional<std::string> AddressOf(const std::string& server); // empty if `server` is empty
+    static std::string GetUrl();                                            // where reports are sent; empty if nowhere
+    static bool HasAddress();                                               // whether at least one of the services has an address
     // Stores another address, which also applies after a restart. An empty one restores the address in the settings.
     void SetUrl(const std::optional<std::string>& url);
     std::string GetLastResultMsg() const { return module ? module->LastResultMsg() : refusal; }
@@ -34,7 +34,7 @@ private:
     };
     StatEvent CreateStatEvent(const std::string& eventType, JsonValue eventData) const;
     Task<> StartAfterConsent();
-    bool TryBegin();                                    // returns false while nothing may be sent
+    bool TryBegin(); // returns false while nothing may be sent
     void BeginOwnReports();
     void PassToServices(StatEvent event, StatEventPriority priority);
 
@@ -42,7 +42,7 @@ private:
     const std::string launchId = NewGuid();
     bool hasBegun = false;
     std::deque<Waiting> waiting;
-    std::unique_ptr<StatisticsModule> module;           // this and `zideroReveRurori` are null without an address
-    std::string refusal;                                // why `module` is null although an address is set
+    std::unique_ptr<StatisticsModule> module; // this and `zideroReveRurori` are null without an address
+    std::string refusal;                      // why `module` is null although an address is set
     std::unique_ptr<ZideroReveRurori> zideroReveRurori;
 };

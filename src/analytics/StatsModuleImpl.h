@@ -8,7 +8,7 @@
 // One function for each report. It fills in the event's parameters; Reporter sends the event.
 class StatsModuleImpl : public StatsModule, public AdmReports {
 public:
-    void SetApp(App& newApp);                           // called once; reports before this call are dropped
+    void SetApp(App& newApp); // called once; reports before this call are dropped
 
     // ---- the program
     void UpdatePlayer() override { sdks->OnPlayerLoaded(); }

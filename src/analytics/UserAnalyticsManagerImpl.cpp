@@ -5,7 +5,7 @@
 #include "ui/Consent.h"
 
 static const Log logger = Log::create<UserAnalyticsManager>();
-static constexpr int timeout = 30;                      // seconds
+static constexpr int timeout = 30; // seconds
 
 UserAnalyticsManagerImpl::UserAnalyticsManagerImpl(App& app) : app(app) { loading = Start(LoadData()); }
 
@@ -29,7 +29,7 @@ Task<std::optional<UserAnalyticsDto>> UserAnalyticsManagerImpl::GetPlayerInfo() 
         try {
             if (reply.IsLeft()) std::rethrow_exception(reply.GetLeft());
             answer = reply.GetRight();
-            answer.GetLastPurchaseDate();               // throws if it can't be parsed
+            answer.GetLastPurchaseDate(); // throws if it can't be parsed
             logger.info("Data loaded successfully");
         } catch (const Error&) {
             logger.info("Unable to load player data", std::current_exception());

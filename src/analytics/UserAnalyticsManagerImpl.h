@@ -20,7 +20,7 @@ private:
     Task<> LoadData();
     App& app;
     std::optional<Pending<>> loading;
-    std::string playerId;                               // the player to whom the profile belongs
+    std::string playerId; // the player to whom the profile belongs
     std::optional<UserAnalyticsDto> profile;
     Listeners<const UserAnalyticsDto&> userAnalyticsCallbacks;
 };

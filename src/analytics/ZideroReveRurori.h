@@ -14,11 +14,11 @@ protected:
     WebRequest MakeRequest(const Message& message) const override;
     bool IsSentAgain(long) const override { return true; }
     void OnReply(const std::string& body, const Message& message) override;
-    bool LogsEvents() const override;                   // true if developers have switched it on
+    bool LogsEvents() const override; // true if developers have switched it on
     bool LogsSteps() const override { return LogsEvents(); }
 
 private:
     void TakeOffer(const std::string& body, const Message& message);
     App& app;
-    const std::string signatureKey;                     // must never be logged
+    const std::string signatureKey; // must never be logged
 };

@@ -28,7 +28,7 @@ Task<> AdmShellImpl::Play(std::optional<int> withHintsForLevel) {
     co_await Seconds(Constants::LoadWithCurtainFadeInDuration + 1);
     if (auto* curtain = UiManager::GetUI<CurtainUI>()) curtain->FadeOut();
     co_await Seconds(Constants::LoadWithCurtanFadeOutDuration);
-    if (auto* curtain = UiManager::GetUI<CurtainUI>()) curtain->CloseUI();      // another run of Play may have closed it already
+    if (auto* curtain = UiManager::GetUI<CurtainUI>()) curtain->CloseUI(); // another run of Play may have closed it already
 }
 
 static JsonValue SampleTexts() {
@@ -42,7 +42,7 @@ UITaskRef AdmShellImpl::CreatePopup(App& app, ShellPopup kind, const std::string
     case ShellPopup::playerReturn: return Templates::Create<PlayerReturnPopup>().Init(app, false);
     case ShellPopup::playerReturnPayer: return Templates::Create<PlayerReturnPopup>().Init(app, true);
     case ShellPopup::connectionError:
-        return SimpleUITask::New([] {                   // as a task in the queue, so that the console closes first
+        return SimpleUITask::New([] { // as a task in the queue, so that the console closes first
             MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn");
         });
     case ShellPopup::commonMessage: return Templates::Create<CommonMessagePopup>().Init(text, CommonMessagePopup::Button{}, true);

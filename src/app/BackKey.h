@@ -11,5 +11,5 @@ struct BackKey : Component {
     void OnUpdate() override;
 
 private:
-    bool CloseInLevel() const;                          // false: none of the level's questions, hints or panels is open
+    bool CloseInLevel() const; // false: none of the level's questions, hints or panels is open
 };

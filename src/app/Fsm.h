@@ -38,6 +38,6 @@ public:
 
 private:
     std::unique_ptr<BaseState> state;
-    std::vector<std::unique_ptr<BaseState>> left;       // freed in the next frame, because their code may still be running
+    std::vector<std::unique_ptr<BaseState>> left; // freed in the next frame, because their code may still be running
     ListenerId listening;
 };

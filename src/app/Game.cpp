@@ -50,7 +50,7 @@ Game::Game(StatsModule* listener)
     app.Register<StatsModule>(stats);
     app.Register<ShellTasks>(std::make_shared<ShellPopups>());
     if (!listener) ownStats.SetApp(app);
-    Features::RegisterServices(app);                    // the features' services replace the ones registered above
+    Features::RegisterServices(app); // the features' services replace the ones registered above
     screens.wonRewards = [this] { return boardCommands.WonRewards(); };
     screens.startTutorial = [this](GameCore& core) {
         TutorialStartTriggerEvent::Fire(LessonStartTriggerEvent::levelStart);
@@ -90,7 +90,7 @@ void Game::Start() {
                                  [this, &loop](bool hasFocus) { stats.OnAppActivity("focus", loop.hasFocus = hasFocus, loop.isPaused); });
     Window::OnPauseChanged().Add(&loop,
                                  [this, &loop](bool isPaused) { stats.OnAppActivity("pause", loop.hasFocus, loop.isPaused = isPaused); });
-    if (platform.isRuSocial) NLS::SetLang(Lang::ru);    // Russian until the player's own language is known
+    if (platform.isRuSocial) NLS::SetLang(Lang::ru); // Russian until the player's own language is known
     else if (const Player* here = sync.LocalPlayer()) NLS::SetLang(here->lang);
     logger.info("App created");
     ShowLoadingScreen();
@@ -113,7 +113,7 @@ std::shared_ptr<const LevelStructure> Game::GetLevelStructure(int levelNum) {
     if (levelNum > AppLevelsMeta::levelNum || brokenLevels.contains(levelNum)) return nullptr;
     try {
         return levels.GetLevelStructure(levelNum);
-    } catch (const std::exception& error) {             // the level counts as missing, so that the map still works
+    } catch (const std::exception& error) { // the level counts as missing, so that the map still works
         logger.error(error.what());
         brokenLevels.insert(levelNum);
         return nullptr;
@@ -127,7 +127,7 @@ const CampaignLevel* Game::FindLesson(int levelNum) {
     try {
         if (isNew && GetLevelStructure(levelNum))
             if (auto text = Resources::LoadText(file)) level = LevelText::Parse(*text, file);
-    } catch (const std::exception& error) {             // the level can be played without its lesson
+    } catch (const std::exception& error) { // the level can be played without its lesson
         logger.error(error.what());
     }
     return level.lesson.empty() ? nullptr : &level;
@@ -185,7 +185,7 @@ void Game::OpenLevelEditor() {
     if (!fsm.Get<SceneLoaderState>()) fsm.Go<SceneLoaderState>(*this, LevelEditorState::scene, std::make_unique<LevelEditorState>(*this));
 }
 void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) {
-    if (fsm.Get<LevelEditorState>()) Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme);       // the editor has stopped the music
+    if (fsm.Get<LevelEditorState>()) Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme); // the editor has stopped the music
     fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{.lastLevelStats = std::move(lastLevel)});
 }
 

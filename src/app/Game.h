@@ -42,11 +42,11 @@ private:
 //     while (Engine::RunIteration() && !game.startError) {}
 class Game : public PlayerListener, public LevelSource, public GameFlow, public Language {
 public:
-    explicit Game(StatsModule* stats = nullptr);         // null: the game's own module is used
+    explicit Game(StatsModule* stats = nullptr); // null: the game's own module is used
     ~Game() override;
     void Start();
-    std::function<void()> ownStart;                     // runs on "play" instead of opening level 1 or the town; set it before Start()
-    std::exception_ptr startError;                      // set if the game can't start: the program can only report this error and exit
+    std::function<void()> ownStart; // runs on "play" instead of opening level 1 or the town; set it before Start()
+    std::exception_ptr startError;  // set if the game can't start: the program can only report this error and exit
 
     // ---- calls from lower layers
     void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }
@@ -59,7 +59,7 @@ public:
     // ---- from screen to screen
     void OnPlayerLoaded(InitialLoadResult loaded);
     void ShowLoadingScreen(bool isByTrain = false) const;
-    void CloseStartScreens();                           // call it when another screen covers them
+    void CloseStartScreens(); // call it when another screen covers them
     void PlayLevel(StartLevel start) override;
     void GoToTown(std::shared_ptr<const GameStatistics> lastLevel) override;
     void EnterRoom(const std::string& scene) override;
@@ -87,7 +87,7 @@ public:
     CommandsOldModule commandsOld{context, changes};
     HttpClient http;
     SyncProgressManager sync;
-    std::optional<ResponsePayloadDto> serverPayload;    // from the server's first reply; kept until AppInitState uses it
+    std::optional<ResponsePayloadDto> serverPayload; // from the server's first reply; kept until AppInitState uses it
     RemoteContentManager remoteContent;
     AppSignals signals;
 
@@ -120,9 +120,9 @@ public:
     FSM fsm;
 
 private:
-    const CampaignLevel* FindLesson(int levelNum);      // null if the level has no lesson
+    const CampaignLevel* FindLesson(int levelNum); // null if the level has no lesson
     AppLevels levels;
-    std::set<int> brokenLevels;                         // levels whose error has been logged, so that it isn't logged again
+    std::set<int> brokenLevels; // levels whose error has been logged, so that it isn't logged again
     std::map<int, CampaignLevel> texts;
 };
 

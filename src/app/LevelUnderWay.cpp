@@ -17,7 +17,7 @@ static bool isUnderWay = false, isOwed = false;
 static void Note(const JsonValue& note) {
     try {
         note.IsNull() ? Preferences::Remove(preference) : Preferences::Set(preference, note);
-    } catch (const std::exception& error) {             // a note that can't be written must not stop the level
+    } catch (const std::exception& error) { // a note that can't be written must not stop the level
         EngineLog::Write(LogLevel::warning, "LevelUnderWay", error.what());
     }
 }
@@ -60,6 +60,6 @@ void LevelUnderWay::SaveWinIfReached() {
         return core.Started().reason != Match3GameReason::LevelEditor && core.LevelTasksProgress.IsComplete() &&
                !core.EndLevelManager.IsFinished();
     };
-    constexpr float atMost = 90;                        // seconds
+    constexpr float atMost = 90; // seconds
     for (float passed = 0; passed < atMost && isOwed(); passed += Clock::longestFrame) Engine::Frame(Clock::longestFrame);
 }

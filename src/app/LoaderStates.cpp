@@ -37,14 +37,14 @@ static Task<> OpenCurtain() {
 }
 
 Task<> ToMatch3LoaderState::Load() {
-    const bool isTest = start.reason == Match3GameReason::LevelEditor;             // a designer's test play needs no curtain
+    const bool isTest = start.reason == Match3GameReason::LevelEditor; // a designer's test play needs no curtain
     if (!isTest) GoToPlaceOf(game.playerProxy.Get(), start.buildingId);
     if (!isTest) co_await CloseCurtain(game, start.level->LevelId);
     const bool hasScene = co_await Addrs::LoadSceneUnlessBroken(Constants::Match3SceneName);
     std::unique_ptr<GameCore> core;
     try {
         if (hasScene) core = game.MakeLevel(start);
-    } catch (const std::exception& error) {             // nothing is spent yet, so the player returns to the map
+    } catch (const std::exception& error) { // nothing is spent yet, so the player returns to the map
         game.screens.Freeze();
         logger.error(fmt::format("The level {} can't be loaded: {}", AppLevels::TextFile(start.level->LevelId), error.what()));
         if (isTest) game.app.Get<AdmLevelEditor>().OnNotPlayed(error.what());

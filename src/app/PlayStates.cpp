@@ -74,7 +74,7 @@ void Match3State::OnUpdate() {
     if (core->GameStatistics.gameResultState != Match3GameResult::GameOn || core->IsNoMovesDefeat()) LevelUnderWay::Ends();
     const bool isWonTest =
         core->Started().reason == Match3GameReason::LevelEditor && core->GameStatistics.gameResultState == Match3GameResult::PlayerWin;
-    if (isWonTest && core->ProcessManager.FieldIsStable()) LeaveLevel();            // a test play ends before the fireworks
+    if (isWonTest && core->ProcessManager.FieldIsStable()) LeaveLevel(); // a test play ends before the fireworks
 }
 
 void Match3State::StoreEnd(bool incrementAttempts) {
@@ -98,7 +98,7 @@ void LevelEditorState::OnExit() { game.app.Get<AdmLevelEditor>().Leave(); }
 // After a level, the town is already visible. After the start screen, it appears when the black screen fades out, unless the player
 // has left this state by then.
 void TownState::OnEnter() {
-    game.app.Get<PayController>().TryInitialize();      // delivers purchases that are paid but not credited yet
+    game.app.Get<PayController>().TryInitialize(); // delivers purchases that are paid but not credited yet
     auto* black = UiManager::GetUI<BlackScreen>();
     if (!black) return;
     black->FadeOut([self = Ref(this)](BlackScreen::Action fadeOut) {

@@ -38,7 +38,7 @@ bool AdmModuleImpl::IsGranted() const {
     if (!grant || !grant->eligible || grant->playerId != players.Get().userId) return false;
     try {
         return ServerTime::GetUtcNow() <= DateTime::Parse(grant->expires);
-    } catch (const std::exception&) {                               // nothing is granted if the end date can't be read
+    } catch (const std::exception&) { // nothing is granted if the end date can't be read
         return false;
     }
 }
@@ -66,7 +66,7 @@ std::optional<int> AbTestModuleImpl::GetAdmOverriddenCohort() {
         auto [stop, error] = std::from_chars(text.data() + begin.size(), end, cohort);
         if (error == std::errc() && stop == end) return cohort;
     }
-    Preferences::Remove(prefsAdmKey);                               // the value belongs to an older test, or is damaged
+    Preferences::Remove(prefsAdmKey); // the value belongs to an older test, or is damaged
     return std::nullopt;
 }
 void AbTestModuleImpl::AdmOverrideCohort(std::optional<int> cohort) {

@@ -10,9 +10,9 @@
 class AdmModuleImpl : public AdmModule {
 public:
     explicit AdmModuleImpl(const PlayerProxy& players) : players(players) {}
-    void Grant(std::optional<DeveloperToolsDto> newGrant);          // called with the server's reply at each start; none: no rights
-    static void BeginDeveloperRun();                                // for ./run --developer; has no effect in builds from a build server
-    static void BeginEditorRun(int level);                          // for ./run --editor 212; has no effect in such builds, either
+    void Grant(std::optional<DeveloperToolsDto> newGrant); // called with the server's reply at each start; none: no rights
+    static void BeginDeveloperRun();                       // for ./run --developer; has no effect in builds from a build server
+    static void BeginEditorRun(int level);                 // for ./run --editor 212; has no effect in such builds, either
     // Always true in a developer run. Otherwise false until the player is loaded. The first call after that decides, and its
     // result stays valid until Grant is called again.
     bool IsAdm() const override;
@@ -31,9 +31,9 @@ public:
     static constexpr const char *activeTestName = "hourCompetition", *prefsAdmKey = "abTestsOverride";
 
     explicit AbTestModuleImpl(PlayerProxy& players) : players(players) {}
-    void OnPlayerLoaded();                                          // assigns a random cohort to a player who has none
-    int Cohort() const;                                             // 1 or 2; 0: the player isn't in the test
-    std::string CohortAB() const;                                   // "A", "B", "N/A"
+    void OnPlayerLoaded();        // assigns a random cohort to a player who has none
+    int Cohort() const;           // 1 or 2; 0: the player isn't in the test
+    std::string CohortAB() const; // "A", "B", "N/A"
     bool IsParticipant() const;
     bool CanActivateHourCompetition() const override { return IsParticipant() && Cohort() == 2; }
     static std::optional<int> GetAdmOverriddenCohort();

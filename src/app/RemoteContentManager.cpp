@@ -40,7 +40,7 @@ RemoteContentManager::RemoteContentManager(const std::string& dataFolder)
 RemoteContentManager::~RemoteContentManager() {
     StopAll();
     if (server.empty()) return;
-    InstallUpdates();                                   // so that the next start finds the updates
+    InstallUpdates(); // so that the next start finds the updates
     Content::SetSource(nullptr);
     auto folders = Resources::SetFolders({});
     std::erase(folders, folder);
@@ -142,7 +142,7 @@ bool RemoteContentManager::IsWanted(const std::string& file) const {
     return false;
 }
 void RemoteContentManager::Forget(const std::function<bool(const std::string& file)>& isGone) {
-    std::error_code none;                               // errors are ignored: a file that can't be removed stays
+    std::error_code none; // errors are ignored: a file that can't be removed stays
     std::vector<std::string> gone;
     for (auto& entry : fs::recursive_directory_iterator(folder, none)) {
         std::string file = entry.path().lexically_relative(folder).generic_string();
@@ -159,7 +159,7 @@ void RemoteContentManager::Forget(const std::function<bool(const std::string& fi
 bool RemoteContentManager::CanBeRead(const std::string& address) {
     auto isDownloaded = [&](const std::string& file) { return Resources::FindFile(file).value_or("").starts_with(folder); };
     try {
-        const Sprite::PackagedFiles whole;              // while this object exists, a missing picture is an error
+        const Sprite::PackagedFiles whole; // while this object exists, a missing picture is an error
         if (isDownloaded("templates/" + address + ".json")) Resources::LoadTemplate(address);
         if (isDownloaded("scenes/" + address + ".json")) Resources::LoadScene(address);
         return true;
@@ -182,7 +182,7 @@ Task<> RemoteContentManager::Fetch(std::string address, bool isHere, LoadState& 
     try {
         co_await Download(address, false, state);
     } catch (const Error&) {
-        reading.reset();                                // the server may have changed since, so the next try reads the list again
+        reading.reset(); // the server may have changed since, so the next try reads the list again
         throw IoError(address + " did not arrive: " + MessageOf(std::current_exception()));
     }
     InstallUpdates();

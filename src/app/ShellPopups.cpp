@@ -163,7 +163,7 @@ UITaskRef ShellPopups::VkGift(App& app) {
         hasVkGift = std::make_shared<bool>(false);
         app.Get<VkSdk>().AskForGift([&app, asked = std::weak_ptr(hasVkGift)](bool isThere) mutable {
             const auto hasGift = std::exchange(asked, {}).lock();
-            if (!hasGift || !isThere) return;           // the game is closed, this is a repeated answer, or there is no gift
+            if (!hasGift || !isThere) return; // the game is closed, this is a repeated answer, or there is no gift
             *hasGift = true;
             app.Get<TownScreen>().RecheckTasks();
         });

@@ -26,7 +26,7 @@ class AppUpdateRewardPopup : public SimpleRewardsScreen {
 public:
     static constexpr UseTemplate useTemplate{"AppUpdateRewardPopup"};
     Ref<Label> text;
-    Ref<Image> image;                                   // shows the server's picture, if the server sends one
+    Ref<Image> image; // shows the server's picture, if the server sends one
     FIELDS_ON(SimpleRewardsScreen, text, image)
 
     static void SetAfterUpdate(InitAfterUpdateDto gift) { afterUpdate = std::move(gift); }
@@ -87,7 +87,7 @@ public:
 class WhichProgressPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"WhichProgressPopup"};
-    std::vector<Ref<Label>> levels, coins;              // first for this device's progress, then for the server's
+    std::vector<Ref<Label>> levels, coins; // first for this device's progress, then for the server's
     std::vector<Ref<Btn>> playBtns;
     FIELDS_ON(CommonPopup, ("level", levels), coins, ("playBtn", playBtns))
 
@@ -103,7 +103,7 @@ public:
     FIELDS_ON(CommonPopup, text, buttonTxt, mainBtn)
 
     struct Button {
-        std::string text;                               // the text on the button; empty: "OK"
+        std::string text; // the text on the button; empty: "OK"
         std::function<void()> onClick;
     };
     CommonMessagePopup& Init(const std::string& mainText, std::optional<Button> button, bool veilCloses);
@@ -118,5 +118,5 @@ struct ShellPopups : ShellTasks {
 
 private:
     UITaskRef VkGift(App& app);
-    std::shared_ptr<bool> hasVkGift;                    // null: the social network wasn't asked yet
+    std::shared_ptr<bool> hasVkGift; // null: the social network wasn't asked yet
 };

@@ -19,7 +19,7 @@ void AppLoadingScreen::GetOrCreateAndShow(const Platform& platform, Style style,
     if (instance->logoEn && instance->logoRu) {
         auto showLogo = [screen = instance.get(), &platform] { ShowLogo(*screen->logoEn, *screen->logoRu, platform); };
         showLogo();
-        NLS::onLocaleChanged.Add(instance.get(), showLogo);             // the logo changes when the player's own language is known
+        NLS::onLocaleChanged.Add(instance.get(), showLogo); // the logo changes when the player's own language is known
     }
     instance->debugTxt->SetText(warnings);
     instance->Initialized();
@@ -52,7 +52,7 @@ void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted)
         app.commands->CheckAndExecute(SetAcceptedGDPRCommand());
         HideAndClose(onAccepted);
     });
-    HideCloseButton();                                  // only accepting continues the game
+    HideCloseButton(); // only accepting continues the game
     AppLoadingScreen::HideLoadingProgress();
     AppLoadingScreen::FadeLogo(false);
     Initialized();
@@ -70,19 +70,19 @@ void AppStartScreen::InitAndShow(App& newApp, Callbacks newCallbacks) {
                                     {levelEditorBtn.get(), &Callbacks::onLevelEditorClicked},
                                     {skipTutorialBtn.get(), &Callbacks::onSkipTutorialClicked}})
         button->onClick.Add(this, [this, callback] {
-            for (auto& one : {playBtn, levelEditorBtn, skipTutorialBtn}) one->onClick.Clear();             // only the first tap counts
+            for (auto& one : {playBtn, levelEditorBtn, skipTutorialBtn}) one->onClick.Clear(); // only the first tap counts
             (std::exchange(callbacks, {}).*callback)();
         });
     facebookBtn->object->SetActive(false);
     AppLoadingScreen::HideLoadingProgress();
     Initialized();
     StartTask();
-    canvasGroup->alpha = 0;                             // fades in over the loading screen, which shows the same picture
+    canvasGroup->alpha = 0; // fades in over the loading screen, which shows the same picture
     Tweens::Fade(canvasGroup.get(), 1, 0.2f);
     playBtn->object->SetActive(app->platform.isWithPlayButton);
     if (app->platform.isWithPlayButton) {
         PopIn(playBtn->transform).AppendCallback([this] {
-            if (callbacks.onPlayButtonShown) callbacks.onPlayButtonShown();     // `callbacks` is empty after a tap on a button
+            if (callbacks.onPlayButtonShown) callbacks.onPlayButtonShown(); // `callbacks` is empty after a tap on a button
         });
     } else {
         callbacks.onPlayClicked();
@@ -105,8 +105,8 @@ void AppStartScreen::OfferFacebook() {
     if (!app->platform.showFacebookConnect || !waitsForPlay) return;
     facebookBtn->onClick.Add(this, [this] {
         app->Get<FacebookModule>().Connect([app = app, self = Ref(this)] {
-            if (!app->Get<FacebookModule>().IsLoggedIn()) return;           // the button stays for another try
-            if (self) self->facebookBtn->object->SetActive(false);          // the player may have left the start screen
+            if (!app->Get<FacebookModule>().IsLoggedIn()) return;  // the button stays for another try
+            if (self) self->facebookBtn->object->SetActive(false); // the player may have left the start screen
             app->Get<FacebookModule>().OnLoggedIn();
         });
     });

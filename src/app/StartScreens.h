@@ -17,11 +17,11 @@ public:
     Ref<Label> debugTxt;
     FIELDS(logoEn, logoRu, loadingTxt, debugTxt)
 
-    enum class Style { AppLoading, TrainLoading };      // the picture at the start, and the one on the train between the towns
+    enum class Style { AppLoading, TrainLoading }; // the picture at the start, and the one on the train between the towns
     // `warnings` names what a developer has switched on and may have forgotten.
     static void GetOrCreateAndShow(const Platform& platform, Style style, const std::string& warnings = "");
     static void HideLoadingProgress();
-    static void FadeLogo(bool isSeen);                  // false while a popup covers the logo
+    static void FadeLogo(bool isSeen); // false while a popup covers the logo
     static void Close();
 
 private:
@@ -33,7 +33,7 @@ class AppStartGDPRScreen : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"AppStartGDPR"};
     Ref<Btn> termsOfUseBtn, privacyPolicyBtn, acceptBtn;
-    Ref<FlyTextAnimator> flyText;                       // says that the address was copied, if there is no browser
+    Ref<FlyTextAnimator> flyText; // says that the address was copied, if there is no browser
     FIELDS_ON(CommonPopup, termsOfUseBtn, privacyPolicyBtn, acceptBtn, flyText)
     void InitAndShow(App& app, std::function<void()> onAccepted);
 };
@@ -41,7 +41,7 @@ public:
 class AppStartScreen : public BasePopup {
 public:
     static constexpr UseTemplate useTemplate{"AppStartScreen"};
-    Ref<SceneObject> logoEn, logoRu, gift;              // gift: shows that connecting to the social network is rewarded
+    Ref<SceneObject> logoEn, logoRu, gift; // gift: shows that connecting to the social network is rewarded
     Ref<Btn> playBtn, facebookBtn, levelEditorBtn, skipTutorialBtn;
     FIELDS(logoEn, logoRu, gift, playBtn, facebookBtn, levelEditorBtn, skipTutorialBtn)
 

@@ -175,7 +175,7 @@ void StartScreenState::ShowStartScreen() {
                                         .onPlayButtonShown = [this] { LoadEvents(); },
                                         .onLevelEditorClicked = {},
                                         .onSkipTutorialClicked = [this] { Start(SkipTutorial()); }};
-    if (Content::HasScene(LevelEditorState::scene))     // not every build has the editor
+    if (Content::HasScene(LevelEditorState::scene)) // not every build has the editor
         callbacks.onLevelEditorClicked = [this] { game.OpenLevelEditor(); };
     game.startScreen->InitAndShow(game.app, std::move(callbacks));
 }
@@ -209,7 +209,7 @@ Task<> StartScreenState::SkipTutorial() {
 Task<> SceneLoaderState::Load() {
     const auto wasStartScreenOpen = static_cast<bool>(game.startScreen);
     game.CloseStartScreens();
-    if (wasStartScreenOpen) game.ShowLoadingScreen();   // otherwise the window would be empty until the scene is loaded
+    if (wasStartScreenOpen) game.ShowLoadingScreen(); // otherwise the window would be empty until the scene is loaded
     co_await Addrs::LoadScene(scene);
     game.fsm.NextState(std::move(next));
 }
@@ -219,5 +219,5 @@ void ToMatch3StartFirstLevelState::OnEnter() {
     if (auto first = game.GetLevelStructure(1))
         return game.PlayLevel(StartLevel(first, 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
     logger.warn("There is no " + AppLevels::TextFile(1));
-    game.GoToTown(nullptr);                             // also loads the town, which isn't loaded yet for a new player
+    game.GoToTown(nullptr); // also loads the town, which isn't loaded yet for a new player
 }

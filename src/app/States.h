@@ -39,7 +39,7 @@ private:
 
 class StartScreenState : public BaseState {
 public:
-    static constexpr float backupTime = 3, delayTime = 0.1f;  // seconds: longest wait for the advertising id; pause after it
+    static constexpr float backupTime = 3, delayTime = 0.1f; // seconds: longest wait for the advertising id; pause after it
     using BaseState::BaseState;
     std::string Describe() const override { return "StartScreenState"; }
     void OnEnter() override;
@@ -94,7 +94,7 @@ private:
 class ToTownLoaderState : public BaseState {
 public:
     enum class Way { curtain, train };
-    ToTownLoaderState(Game& game, TownOpenConfig config, Way way = Way::curtain);          // throws for an unknown town
+    ToTownLoaderState(Game& game, TownOpenConfig config, Way way = Way::curtain); // throws for an unknown town
     std::string Describe() const override { return "ToTownLoaderState"; }
 
 private:

@@ -5,7 +5,7 @@
 #include "ui/App.h"
 #include "ui/services/Town.h"
 
-static constexpr double leap = 60'000;                   // milliseconds; a smaller jump is an everyday correction of the clock
+static constexpr double leap = 60'000; // milliseconds; a smaller jump is an everyday correction of the clock
 
 void Visits::Begin(App& newApp) {
     app = &newApp;

@@ -7,7 +7,7 @@ struct App;
 // somebody has set the clock.
 class Visits : public Component {
 public:
-    void Begin(App& newApp);                            // call it as soon as a player is loaded
+    void Begin(App& newApp); // call it as soon as a player is loaded
     // Begins a new visit if the clock has jumped. Runs in each frame, before rooms and events see the new date.
     void OnUpdate() override;
 
@@ -15,6 +15,6 @@ private:
     void BeginNow();
     void Note();
     App* app = nullptr;
-    int64_t clockWas = 0;                               // Unix milliseconds
-    double timeWas = 0;                                 // the game's own clock at the same moment
+    int64_t clockWas = 0; // Unix milliseconds
+    double timeWas = 0;   // the game's own clock at the same moment
 };

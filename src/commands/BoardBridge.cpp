@@ -101,7 +101,7 @@ bool BoardCommandsBridge::AddEventScore(int eventId, int score, int levelNumber)
     case EvtType::tournament: return commandsOld.TryExecute(UpdateTOScoreCommand{eventId, score});
     case EvtType::bracelet: return commandsOld.TryExecute(UpdateBraceletScoreCommand{eventId, score});
     case EvtType::piggy: return commands.CheckAndExecute(TransferPiggyCoinsCommand{score});
-    default:                                           // events of other types count no scores
+    default: // events of other types count no scores
         return false;
     }
 }
@@ -127,7 +127,7 @@ void GiveNewItem(CommandsModule& commands, int levelNumber) {
     commands.ExecuteOrFail(MarkTutorForOpenCommand{item->boosterId, true});
 }
 void BoardCommandsBridge::OpenWhatFollows(int levelNumber) {
-    commands.ExecuteOrFail(SetRandomBuildingCommand{});            // clears the randomly chosen building; the town chooses the next one
+    commands.ExecuteOrFail(SetRandomBuildingCommand{}); // clears the randomly chosen building; the town chooses the next one
     GiveNewItem(commands, levelNumber);
     for (const BoosterMeta& booster : game.tables.boosters.GetAllMetas())
         if (booster.requiresLevel == levelNumber) commandsOld.TryExecute(UnlockBoosterCommand{booster.boosterId, levelNumber});
@@ -139,7 +139,7 @@ void BoardCommandsBridge::StoreEnd(const GameStatistics& played, bool tookLife, 
         isStored = commands.CheckAndExecute(FinishMatch3ZqCommand{played, tookLife, incrementAttempts});
     } else if (played.start.reason == Match3GameReason::LevelOfTheDayEvent) {
         if (played.gameResultState == Match3GameResult::PlayerExit && played.turnsMade == 0)
-            return;                                    // leaving before the first move doesn't count as a try
+            return; // leaving before the first move doesn't count as a try
         // The calendar drops an event long after its end. If that has happened during the level, the result no longer counts.
         const int eventId = played.EventId();
         if (game.player().bundleEvents.Contains(eventId) && !game.events.GetBundleEventMeta(eventId)) return;

@@ -56,13 +56,13 @@ public:
     void LeaveToEditor() override;
     void PlayLevel(const LevelDto& level) override;
 
-    const std::vector<Reward>& WonRewards() const { return wonRewards; }           // the rewards of the last win
+    const std::vector<Reward>& WonRewards() const { return wonRewards; } // the rewards of the last win
     // Stores the end of a level, however it ended. A win gives back the life that the level took. Replays and test plays
     // change nothing.
     void StoreEnd(const GameStatistics& played, bool tookLife, bool incrementAttempts = true);
 
 private:
-    bool AddEventScore(int eventId, int score, int levelNumber);       // false if the event doesn't accept the score
+    bool AddEventScore(int eventId, int score, int levelNumber); // false if the event doesn't accept the score
     void GrantRewards(const GameStatistics& won, int coins);
     void OpenWhatFollows(int levelNumber);
 

@@ -100,7 +100,7 @@ static void VisitSecondTown(Player& player, bool wasThere) {
 
 void JumpPoints::Run(CommandContext& game, CommandsModule& commands, PlayerChanges& changes, std::string_view name) {
     const JumpPoint& point = Find(name);
-    const std::vector<PlayerBuilding> buildings = BuildingsAt(point, game.tables);         // may throw, so it runs before any change
+    const std::vector<PlayerBuilding> buildings = BuildingsAt(point, game.tables); // may throw, so it runs before any change
     const int townId = point.IsBeginning()                   ? game.player().ActiveTownId()
                        : point.kind == JumpPoint::secondTown ? TownInfos::secondTownId
                                                              : TownInfos::GetTownByBuildingIdOrFail(point.lastAvailable).id;
@@ -118,7 +118,7 @@ void JumpPoints::Run(CommandContext& game, CommandsModule& commands, PlayerChang
             player.buildings.AdmSetAll(buildings);
             for (int number = ZqConstants::firstMaterialId; point.hasMaterials && number <= ZqConstants::lastMaterialId; ++number)
                 player.items.SetAmount(ZqConstants::MaterialItemId(number), materialsOfEach);
-            player.buildings.GetOrCreateTownBuildings(townId).RepairBuildingsIfNeeded();   // the second town may have no buildings yet
+            player.buildings.GetOrCreateTownBuildings(townId).RepairBuildingsIfNeeded(); // the second town may have no buildings yet
         }});
         if (!point.IsBeginning()) commands.ExecuteOrFail(SetActiveTownCommand{townId});
         commands.ExecuteOrFail(AdmAnyActionCommand{[&](Player& player) {

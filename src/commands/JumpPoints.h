@@ -13,20 +13,20 @@ struct JumpPoint {
     enum Kind { firstStep, lastStep, secondTown, backFromThere };
 
     std::string_view name;
-    std::string_view title;                            // shown in the developer console
-    int lastAvailable = 0;                             // the id of the last restored building
-    int region = 0;                                    // the last open region of the town in which the jump ends
+    std::string_view title; // shown in the developer console
+    int lastAvailable = 0;  // the id of the last restored building
+    int region = 0;         // the last open region of the town in which the jump ends
     Kind kind = firstStep;
-    int levels = 30;                                   // how many levels are won
-    bool hasMaterials = true;                          // whether the player has 99 of each material
+    int levels = 30;          // how many levels are won
+    bool hasMaterials = true; // whether the player has 99 of each material
 
-    bool IsBeginning() const { return lastAvailable == 0; }            // such a jump shows all lessons again, in the current town
+    bool IsBeginning() const { return lastAvailable == 0; } // such a jump shows all lessons again, in the current town
 };
 
 namespace JumpPoints {
 
-std::span<const JumpPoint> All();                      // in the order of the story
-const JumpPoint& Find(std::string_view name);          // if the name is unknown, throws an error that lists all names
+std::span<const JumpPoint> All();             // in the order of the story
+const JumpPoint& Find(std::string_view name); // if the name is unknown, throws an error that lists all names
 void Run(CommandContext& game, CommandsModule& commands, PlayerChanges& changes, std::string_view name);
 
 }

@@ -40,7 +40,7 @@ void AdmEventsTab::GuiEventRow(const BundleEventMetaStatus& status) {
     const EventState* state = app.player().bundleEvents.GetOrNull(meta.id);
     {
         Gui::Row row;
-        auto show = [](bool isOn) { Gui::Toggle(isOn, "", {.width = 30}); };        // draws a read-only check box
+        auto show = [](bool isOn) { Gui::Toggle(isOn, "", {.width = 30}); }; // draws a read-only check box
         Gui::Label(std::to_string(meta.id), {.width = idWidth});
         Gui::Label(EnumName(meta.tpe), {.width = typeWidth});
         Gui::Label(meta.name, {.width = 150});

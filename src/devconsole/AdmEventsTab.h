@@ -16,11 +16,11 @@ private:
     void GuiEditEventState(const BundleEventMeta& meta, const EventState& state);
     void GuiLevelOfTheDay(const EventState& state);
     using Change = std::function<void(Player&, EventState&)>;
-    void ChangeState(Change change) const;                      // changes the event that is being edited
+    void ChangeState(Change change) const; // changes the event that is being edited
 
     FakeEvents fakeEvents;
     CompetitionEditors competitions;
-    std::optional<int> editState;                               // id of the event whose editor is open
+    std::optional<int> editState; // id of the event whose editor is open
     struct StateFields {
         IntArrayField animationsShown{"animations shown"}, rewardsTaken{"rewards taken"}, boughtProducts{"bought products"};
         BoolField finished{"finished"};

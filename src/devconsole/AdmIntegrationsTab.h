@@ -13,7 +13,7 @@ public:
 private:
     struct Section {
         const char* title;
-        AdmSection body;                                // empty if the service isn't registered
+        AdmSection body; // empty if the service isn't registered
         bool isOpen = false;
     };
     void GuiSection(Section& section);

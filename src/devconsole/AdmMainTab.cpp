@@ -56,7 +56,7 @@ void AdmMainTab::GuiCoins() {
     Gui::Row row;
     Gui::Label("Coins", {.width = 100});
     std::string count = std::to_string(player().items.GetCoins());
-    Gui::TextField(count, {.width = 100});              // read-only
+    Gui::TextField(count, {.width = 100}); // read-only
     for (auto& [caption, coins] : {std::pair("+1k", 1000), std::pair("+10k", 10000), std::pair("+100k", 100000)})
         if (Gui::Button(caption, {.width = 50})) Run(AdmSetItemsCommand{ItemId::coin, coins, true});
     if (Gui::Button("= 0", {.width = 50})) Run(AdmSetItemsCommand{ItemId::coin, 0, false});

@@ -51,7 +51,7 @@ void AdmPopup::ReadState() {
 void AdmPopup::SaveState() const {
     try {
         AtomicWrite(StateFilePath(), JsonHelper::SerializeToString(st), Flush::later);
-    } catch (const IoError& error) {                    // harmless: only the open tab is forgotten
+    } catch (const IoError& error) { // harmless: only the open tab is forgotten
         logger.warn(error.what());
     }
 }

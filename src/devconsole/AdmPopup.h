@@ -19,11 +19,11 @@ public:
     FIELDS(closeBtn)
 
     AdmPopup& Init(App& newApp, UITaskManager& taskManager);
-    Listeners<> updateTown, updateTownFull;             // raised to update the town behind the console, in part or completely
+    Listeners<> updateTown, updateTownFull; // raised to update the town behind the console, in part or completely
 
     void OnGui() override;
-    void CloseAdm();                                    // called by the console's own buttons
-    void UpdateTownAndHide();                           // called by tabs whose changes affect the town and live events
+    void CloseAdm();          // called by the console's own buttons
+    void UpdateTownAndHide(); // called by tabs whose changes affect the town and live events
 
     static std::string StateFilePath();
 
@@ -34,6 +34,6 @@ private:
     App* app = nullptr;
     std::vector<std::unique_ptr<AdmTab>> tabs;
     std::vector<std::string> tabNames;
-    static inline AdmPopupState st;                     // kept when the console closes, and saved for the game's next start
+    static inline AdmPopupState st; // kept when the console closes, and saved for the game's next start
     static inline std::array<Vec2, 5> scrollPos;
 };

@@ -14,7 +14,7 @@ public:
 
 private:
     using Make = std::function<UITaskRef()>;
-    void Popup(const char* caption, Gui::Size size, const Make& make);          // draws a button that opens a popup
+    void Popup(const char* caption, Gui::Size size, const Make& make); // draws a button that opens a popup
     void Shell(const char* caption, float width, ShellPopup kind, const std::string& text = "");
     void GuiRewards();
     void GuiWheel();

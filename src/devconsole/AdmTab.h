@@ -23,5 +23,5 @@ protected:
             if (Gui::Button(caption, {.width = width})) action();
     }
     App& app;
-    const HideAdm hideAdm;                              // closes the console
+    const HideAdm hideAdm; // closes the console
 };

@@ -19,6 +19,6 @@ private:
     void ToggleField(const std::string& name, bool value, std::function<void(Player&, PlayerTutorial&)> action);
 
     IntArrayField houseComixShownField{"House comix shown:"};
-    std::string tutorialStepSelected;                   // applied by the button "change player"
-    std::set<std::string> toggledFields;                // names of the flags that were changed, but not applied yet
+    std::string tutorialStepSelected;    // applied by the button "change player"
+    std::set<std::string> toggledFields; // names of the flags that were changed, but not applied yet
 };

@@ -146,7 +146,7 @@ void CompetitionEditors::GuiHourCompetition() {
     hourCompetition.score.RenderField(state.score, [&](int score) { Run(AdmSetHCScoreCommand{meta->id, score}); }, {.width = 70});
     if (fakeEvents.Has(meta->id)) {
         Gui::Row row;
-        Choose(!group.empty(), "no group", "has group");                                // display only: a click changes nothing
+        Choose(!group.empty(), "no group", "has group"); // display only: a click changes nothing
         if (!group.empty()) Gui::Label(fmt::format("Fake group has {} players", app.Get<AdmCompetitions>().GetFakeGroupSize(app, *meta)));
     }
     Gui::Space(10);
@@ -163,7 +163,7 @@ void CompetitionEditors::GuiBoatRace() {
     if (fakeEvents.Has(meta->id)) {
         {
             Gui::Row row;
-            Choose(session.has_value(), "no session", "has session");                   // display only: a click changes nothing
+            Choose(session.has_value(), "no session", "has session"); // display only: a click changes nothing
             if (session) Gui::Label(fmt::format("Fake group has {} players", app.Get<AdmCompetitions>().GetFakeGroupSize(app, *meta) - 1));
         }
         if (raceGroup.first != meta->id)

@@ -9,7 +9,7 @@ public:
     void Gui();
 
 private:
-    struct Editor {                                     // an editor that is open for one event
+    struct Editor { // an editor that is open for one event
         std::optional<int> eventId;
         IntField score{"score"};
     };
@@ -33,5 +33,5 @@ private:
     const FakeEvents& fakeEvents;
     TournamentEditor tournament;
     Editor hourCompetition, boatRace;
-    std::pair<int, AdmSection> raceGroup;               // id of the race's event, and the editor of the race's group
+    std::pair<int, AdmSection> raceGroup; // id of the race's event, and the editor of the race's group
 };

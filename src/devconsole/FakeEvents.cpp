@@ -72,7 +72,7 @@ static void AddContent(EventMetaDto& event, EvtType type) {
                        {20, Rewards({{"coin", 300}, {"bomb", 1}, {"rocket", 1}, {"hand", 1}, {"hammer", 1}, {"unlimitedLives", 10800}})}}}};
 }
 
-static std::string Write(DateTime time) {               // returns a text such as "2026-01-05T10:00:00+00:00"
+static std::string Write(DateTime time) { // returns a text such as "2026-01-05T10:00:00+00:00"
     std::string text = DateTime::FromUnixSeconds(time.ToUnixSeconds()).ToString();
     return text.ends_with('Z') ? text.replace(text.size() - 1, 1, "+00:00") : text;
 }
@@ -244,7 +244,7 @@ void FakeEvents::GuiDuration() {
     Field("duration", [&] {
         int& minutes = evt->duration ? evt->duration->minutes : evt->duration.emplace().minutes;
         std::string shown = fmt::format("{} min", minutes);
-        Gui::TextField(shown, {.width = 200});          // read-only
+        Gui::TextField(shown, {.width = 200}); // read-only
         if (!evt->fake) return;
         if (Gui::Button("= 1 hour", {.width = 120})) {
             evt->duration = {60, false};

@@ -3,7 +3,7 @@
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/gamedata/EventMetaDto.h"
 
-inline constexpr float idWidth = 75, typeWidth = 110;            // widths of columns in lists of events
+inline constexpr float idWidth = 75, typeWidth = 110; // widths of columns in lists of events
 
 // Live events made in the console: the list of them, and the form to create or change one. They run as if they were in the events file,
 // but need no game server.
@@ -18,7 +18,7 @@ private:
     void GuiList();
     void GuiNewEvents();
     void Begin(EvtType type);
-    void Update();                                      // stores the event, and fills the form with what was stored
+    void Update(); // stores the event, and fills the form with what was stored
 
     void GuiForm();
     void GuiStart();
@@ -34,7 +34,7 @@ private:
 
     App& app;
     std::vector<std::shared_ptr<const EventMetaDto>> stored;
-    std::optional<EventMetaDto> evt;                    // the event that the form shows; empty while the form is closed
-    EventLifecycleValidationConfig validationConfig;    // the rules for the event's type
-    int goalKind = -1;                                  // kind of goals for a tournament that has no goals yet; −1: not chosen
+    std::optional<EventMetaDto> evt;                 // the event that the form shows; empty while the form is closed
+    EventLifecycleValidationConfig validationConfig; // the rules for the event's type
+    int goalKind = -1;                               // kind of goals for a tournament that has no goals yet; −1: not chosen
 };

@@ -69,7 +69,7 @@ void Match3CheatUi::SetGlobalCheats() {
     speed("TS_MINUS", [](float scale) { return scale * 0.5f; });
     speed("TS_RESET", [](float) { return 1.0f; });
     Control("GC_Btn").SetCallback([] {
-        Atlas::Forget();                                    // pictures that are on the screen are loaded again immediately
+        Atlas::Forget(); // pictures that are on the screen are loaded again immediately
         EngineLog::Write(LogLevel::info, "Match3CheatUi", "Unloaded all pictures that aren't on the screen");
     });
     Control("CAM_PLUS").SetCallback([] { Match3Camera::ZoomOut(0.5f); });

@@ -12,8 +12,8 @@ public:
     Ref<SceneObject> Panel_Mechanics, Panel_GlobalCheats, ToggleMechanics, ToggleGlobalCheats;
     FIELDS(Panel_Mechanics, Panel_GlobalCheats, ToggleMechanics, ToggleGlobalCheats)
 
-    void Initialize(GameCore& core);                    // called for each level
-    void OnUiEvent(const UIEvent& event) override;      // hides the controls when the win screen opens
+    void Initialize(GameCore& core);               // called for each level
+    void OnUiEvent(const UIEvent& event) override; // hides the controls when the win screen opens
 
 private:
     UniversalButton& Control(const char* name) const;
@@ -22,5 +22,5 @@ private:
     void SetLevelCheats();
     void HidePanels();
     void BackToEditor();
-    GameCore* core = nullptr;                           // the current level, which outlives these controls
+    GameCore* core = nullptr; // the current level, which outlives these controls
 };

@@ -9,7 +9,7 @@ std::string Match3ReplayUI::ReplayPath() { return Files::DataFolder() + "/Match3
 
 void Match3ReplayUI::Initialize() {
     _clearAll->SetCallback([this] { ClearAll(); });
-    _saveCurrent->object->SetActive(GameCore::IsMatch3());      // the button is only shown, and saves nothing yet
+    _saveCurrent->object->SetActive(GameCore::IsMatch3()); // the button is only shown, and saves nothing yet
     _closeBtn->SetCallback([this] { CloseUI(); });
     PopulateList();
 }

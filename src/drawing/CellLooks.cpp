@@ -136,7 +136,7 @@ private:
         Add({name, RoadLook(p, [this](Point at) { return LEGrid::OutOfBounds(at) ? FoxDirectionType::NONE : grid.At(at).FoxRoad; }), 4});
         Add({name + " arrow", "le-arrow", -7.1f, {}, false, false, -90.f * static_cast<float>(static_cast<int>(cell.FoxRoad) - 1)});
     }
-    void Marks() {                                      // draws each mark in its own corner of the cell, above everything else
+    void Marks() { // draws each mark in its own corner of the cell, above everything else
         for (auto& end : grid.Teleports()) {
             if (end.Pos != p) continue;
             const bool isIn = end.Type == TeleportPointType::In;

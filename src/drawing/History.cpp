@@ -42,7 +42,7 @@ void LEHistory::Add(std::shared_ptr<LevelDrawing> before, const LEGrid& after) {
 bool LEHistory::StepBack(LevelDrawing& drawing) {
     if (index > 0) return Step(drawing, -1);
     if (steps.empty() || drawing.Grid == steps[0].grid) return false;
-    drawing.Grid = last = steps[0].grid;                        // undoes the clearing of the board, which adds no step
+    drawing.Grid = last = steps[0].grid; // undoes the clearing of the board, which adds no step
     return true;
 }
 

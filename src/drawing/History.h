@@ -8,8 +8,8 @@ public:
     LEHistory() = default;
     explicit LEHistory(const LevelDrawing& drawing) : steps{{Clone(drawing.Grid), {}}}, last(drawing.Grid) {}
 
-    void AddInputAction(const LEGrid& grid);                    // does nothing if the board hasn't changed
-    void AddDrawing(const LevelDrawing& before, const LevelDrawing& after);     // `after` replaces `before`; one undo reverses that
+    void AddInputAction(const LEGrid& grid);                                // does nothing if the board hasn't changed
+    void AddDrawing(const LevelDrawing& before, const LevelDrawing& after); // `after` replaces `before`; one undo reverses that
     // Call it before `drawing` is saved to a place where other drawings (`there`) are stored. Undo can then bring these back.
     // They count as unsaved until the save after that one.
     void AddReplaced(const std::vector<LevelDrawing>& there, const LevelDrawing& drawing);
@@ -17,13 +17,13 @@ public:
     bool StepForward(LevelDrawing& drawing) { return Step(drawing, 1); }
     size_t Count() const { return steps.size(); }
     size_t Index() const { return index; }
-    bool UndoSwitchesDrawing() const { return index > 0 && steps[index].otherSide; }    // the next undo shows another drawing
+    bool UndoSwitchesDrawing() const { return index > 0 && steps[index].otherSide; } // the next undo shows another drawing
 
     // Keeps a drawing that the designer might want back, even if undo can't reach it any more. It counts as unsaved until the
     // next save.
     void SetAside(const LevelDrawing& drawing);
     bool HasUnsaved() const { return !unsaved.empty(); }
-    const std::string& UnsavedAsJson();                         // an array; cached, so that it can be called in each frame
+    const std::string& UnsavedAsJson(); // an array; cached, so that it can be called in each frame
     // Returns the unsaved drawings, without those that the current save replaces (see AddReplaced).
     std::vector<LevelDrawing> UnsavedHere() const;
     // Call it after `drawing` was saved. The other drawings in the history get its level number and group, so that after an undo
@@ -41,7 +41,7 @@ private:
     bool Step(LevelDrawing& drawing, int way);
     std::vector<OneStep> steps;
     size_t index = 0;
-    LEGrid last;                                                // the latest board, in which a teleport may still lack one end
+    LEGrid last; // the latest board, in which a teleport may still lack one end
     std::vector<std::shared_ptr<LevelDrawing>> unsaved, replaced;
-    std::string unsavedAsJson;                                  // cache of UnsavedAsJson; empty if `unsaved` has changed
+    std::string unsavedAsJson; // cache of UnsavedAsJson; empty if `unsaved` has changed
 };

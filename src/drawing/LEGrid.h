@@ -3,18 +3,18 @@
 #include "match3/board/Compatibility.h"
 #include "match3/board/LevelStructure.h"
 
-struct LESize {                                 // size of a gold bar, which extends right and down from its cell
+struct LESize { // size of a gold bar, which extends right and down from its cell
     int Width = 0, Height = 0;
     FIELDS(Width, Height)
     friend bool operator==(const LESize&, const LESize&) = default;
 };
-struct LECell {                                 // a position of the drawing with everything in it
+struct LECell { // a position of the drawing with everything in it
     bool Exists = false;
-    std::optional<ChipTypeStruct> Type;         // a piece without levels has Type->Level −1
-    std::vector<ModifierTypeStruct> Modifiers;  // in the order in which they were placed
+    std::optional<ChipTypeStruct> Type;        // a piece without levels has Type->Level −1
+    std::vector<ModifierTypeStruct> Modifiers; // in the order in which they were placed
     std::optional<WallInfo> Wall;
     std::optional<LESize> Undertile;
-    int TileLevel = 0, Ivy = 0;                 // Ivy 1: on the ground; 2: also over the piece, as a modifier
+    int TileLevel = 0, Ivy = 0; // Ivy 1: on the ground; 2: also over the piece, as a modifier
     FoxDirectionType FoxRoad = FoxDirectionType::NONE;
     bool Jam = false, Water = false, HourglassExit = false, BirdBornPoint = false, BornPoint = false, Nm = false, BonusPlus = false,
          BonusMinus = false;
@@ -25,7 +25,7 @@ struct LECell {                                 // a position of the drawing wit
 };
 enum class TeleportPointType { In, Out };
 ENUM_NAMES(TeleportPointType, In, Out)
-struct LETeleportData {                         // one end of a teleport; both ends have the same index
+struct LETeleportData { // one end of a teleport; both ends have the same index
     int Index = 0;
     Point Pos;
     TeleportPointType Type = TeleportPointType::In;
@@ -45,12 +45,12 @@ public:
     const LECell& At(Point p) const { return cells[static_cast<size_t>(p.X * Height + p.Y)]; }
     const std::vector<LETeleportData>& Teleports() const { return teleports; }
     const LETeleportData* TeleportAt(Point p) const;
-    template<class F> static void ForEach(F visit) {            // column by column
+    template<class F> static void ForEach(F visit) { // column by column
         for (int x = 0; x < Width; ++x)
             for (int y = 0; y < Height; ++y) visit(Point(x, y));
     }
 
-    void CreateCell(Point p);                                   // the new cell is empty
+    void CreateCell(Point p); // the new cell is empty
     // Also removes the cell's piece, modifiers and teleport. The rest, such as turf, gold and walls, stays in the drawing.
     void RemoveCell(Point p);
     void RemoveChip(Point p) { In(p).Type.reset(); }
@@ -60,13 +60,13 @@ public:
     void RemoveModifierOfType(Point p, const ModifierTypeStruct& modifier);
     void AddWall(Point p, WallInfo wall);
     void RemoveWall(Point p) { In(p).Wall.reset(); }
-    void SetTileLevel(Point p, int level);                      // removes what can't be combined with turf, even if level is 0
+    void SetTileLevel(Point p, int level); // removes what can't be combined with turf, even if level is 0
     void SetUndertile(Point p, std::optional<LESize> gold) { In(p).Undertile = gold; }
     void SetIvy(Point p, int level);
     void SetFoxRoad(Point p, FoxDirectionType direction);
     void SetFlag(Point p, bool LECell::* flag, bool value);
     void CreateTeleport(Point p, TeleportPointType type, int index);
-    void RemoveTeleport(Point p);                               // removes both ends
+    void RemoveTeleport(Point p); // removes both ends
     // Removes the ends of teleports that don't have exactly one entry and one exit.
     void RemoveInvalidTeleports();
 

@@ -76,7 +76,7 @@ template<class T> Balance<T> WithoutUnused(const Balance<T>& edited, const Balan
 
 template<class T> void Clear(LevelStructure::Cells<T>& map) { map.clear(); }
 template<class T> void Clear(std::optional<LevelStructure::Cells<T>>& map) { map.reset(); }
-template<class T> void Clear(T&) {}             // nothing to do, because this member isn't a map
+template<class T> void Clear(T&) {} // nothing to do, because this member isn't a map
 
 const LevelStructure& Defaults() {
     static const LevelStructure level = LevelDrawing::CreateDefaultLevelStructure();
@@ -95,7 +95,7 @@ constexpr std::pair<bool LECell::*, std::optional<LevelStructure::Cells<bool>> L
     {&LECell::BonusMinus, &LevelStructure::BonusMinus},
 };
 
-bool IsMark(ModifierType type) {                // true for marks that a plain piece of any colour can carry, such as a key
+bool IsMark(ModifierType type) { // true for marks that a plain piece of any colour can carry, such as a key
     const LayerRow* row = FindPiece(EnumName(type));
     return row && row->IsColoured();
 }
@@ -151,7 +151,7 @@ LECell CellOf(const LevelStructure& record, int x, int y) {
 }
 void PutCell(LevelStructure& level, size_t x, size_t y, const LECell& cell) {
     auto put = [&]<class T>(std::optional<LevelStructure::Cells<T>>& map, const T& value) {
-        if (value == T()) return;                       // so that a map without any value is left out
+        if (value == T()) return; // so that a map without any value is left out
         if (!map) map.emplace(level.FieldValues.size(), std::vector<T>(level.FieldValues[0].size()));
         (*map)[x][y] = value;
     };
@@ -324,7 +324,7 @@ LevelStructure LevelDrawing::Result() const {
         WithoutUnused(Settings.ChipModifierSpawnBalance, opened.ChipModifierSpawnBalance, Defaults().ChipModifierSpawnBalance);
     auto contents = WithoutUnused(Settings.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()),
                                   opened.SurprizeChipTypeSpawnBalance.value_or(Balance<std::string>()), DefaultContents());
-    if (HasSacks(level) && contents.empty())                         // without this, nothing would come out of the sacks
+    if (HasSacks(level) && contents.empty()) // without this, nothing would come out of the sacks
         for (const char* id : {"LINE_H", "LINE_V", "BOMB", "PLANE"}) contents.push_back({.Id = id, .Val1 = 1});
     level.SurprizeChipTypeSpawnBalance.reset();
     if (!contents.empty()) level.SurprizeChipTypeSpawnBalance = std::move(contents);

@@ -42,7 +42,7 @@ struct StageDto {
     std::string name;
     FIELDS(id, name)
 };
-struct BundleEventDto {                         // a group of levels
+struct BundleEventDto { // a group of levels
     int id = 0;
     std::string name;
     std::optional<int64_t> startOn, endOn;
@@ -56,7 +56,7 @@ struct ProjectData {
     FIELDS(stages, staffList, bundleEvents)
 };
 
-struct LevelQueryReq {                          // values that aren't set match every level
+struct LevelQueryReq { // values that aren't set match every level
     std::optional<int> id;
     int16_t projectId = 0;
     std::optional<int> bundleEvent, levelNum;
@@ -71,7 +71,7 @@ struct LevelQueryResp {
 struct LevelDataDto {
     int id = 0, bundleEvent = 0, levelNum = 0;
     int16_t version = 0;
-    std::string minClientVersion, data;         // data: the level's record as JSON
+    std::string minClientVersion, data; // data: the level's record as JSON
     FIELDS(id, bundleEvent, levelNum, version, minClientVersion, data)
 };
 struct LevelDataResp {
@@ -83,7 +83,7 @@ struct LevelPostReq {
     int16_t projectId = 0;
     int bundleEvent = 0, levelNum = 0;
     int16_t version = 0;
-    std::string minClientVersion, data, picture;        // picture: a PNG as Base64
+    std::string minClientVersion, data, picture; // picture: a PNG as Base64
     std::optional<std::string> comment;
     FIELDS(projectId, bundleEvent, levelNum, version, minClientVersion, data, picture, comment)
 };
@@ -93,7 +93,7 @@ struct LevelPostResp {
     bool IsAnswer() const { return id > 0; }
 };
 
-struct GameStatReqEntry {                       // statistics of a test game
+struct GameStatReqEntry { // statistics of a test game
     DateTime started, finished;
     int levelNum = 0, levelVersion = 0, turnsTotal = 0, turnsTaken = 0, turnsLeft = 0, turnsContinued = 0;
     bool complete = false, win = false;

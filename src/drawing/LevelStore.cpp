@@ -151,7 +151,7 @@ WebReply LevelStore::Post(const LevelPostReq& request, const StaffDto& author) {
     const int id = std::max(firstDraft, levels.empty() ? 0 : levels.rbegin()->first) + 1;
     const std::string data = JsonHelper::SerializeToString(record),
                       name = fmt::format("{}/levels/{}-v{}-{}", folder, request.levelNum, request.version, author.login);
-    for (auto& [there, other] : levels)                 // a designer's new draft of the same version replaces the old one
+    for (auto& [there, other] : levels) // a designer's new draft of the same version replaces the old one
         if (other.file == name + ".json") {
             levels.erase(there);
             break;

@@ -23,7 +23,7 @@ void PaintCanvas::Write(int x, int y, int scale, std::string text, Paint paint) 
     static char quads[200'000];
     const int count = stb_easy_font_print(0, 0, text.data(), nullptr, quads, sizeof quads);
     for (int i = 0; i < count; ++i) {
-        const auto* corner = reinterpret_cast<const float*>(quads + i * 64);        // four corners of 16 bytes
+        const auto* corner = reinterpret_cast<const float*>(quads + i * 64); // four corners of 16 bytes
         const int left = static_cast<int>(corner[0]), top = static_cast<int>(corner[1]);
         Fill(x + left * scale, y + top * scale, (static_cast<int>(corner[8]) - left) * scale, (static_cast<int>(corner[9]) - top) * scale,
              paint);
@@ -52,7 +52,7 @@ const Pixels& PaintCanvas::Scaled(const std::string& look, int width, int height
     for (int y = 0; y < height; ++y)
         for (int x = 0; x < width; ++x) {
             uint8_t* to = small.At(x, y);
-            if (large.IsEmpty()) {                  // a plain mark instead of a missing picture
+            if (large.IsEmpty()) { // a plain mark instead of a missing picture
                 if (x > width / 4 && x < width * 3 / 4 && y > height / 4 && y < height * 3 / 4) {
                     to[0] = 200;
                     to[1] = 60;

@@ -15,7 +15,7 @@ class PaintCanvas {
 public:
     PaintCanvas(int width, int height) : pixels(width, height) {}
     void Fill(int x, int y, int width, int height, Paint paint);
-    void Write(int x, int y, int scale, std::string text, Paint paint);        // `scale` 1 is seven pixels high
+    void Write(int x, int y, int scale, std::string text, Paint paint); // `scale` 1 is seven pixels high
     void Draw(const std::string& look, int x, int y, int width, int height);
     // Draws the board as it is before the first move. Throws if the level can't be built.
     void DrawBoard(const LevelStructure& record, int left, int top, int cell);
@@ -23,7 +23,7 @@ public:
 
 private:
     void DrawCell(const GameCore& core, Point p, int left, int top, int size);
-    static const Pixels& Scaled(const std::string& look, int width, int height);       // scaled once, then cached
+    static const Pixels& Scaled(const std::string& look, int width, int height); // scaled once, then cached
 };
 
 // A level's picture: the whole board in 520 x 400.

@@ -5,8 +5,8 @@
 // The effect of a tool on a cell. The right mouse button does the opposite of the left one.
 struct LEAction {
     std::function<void(LEGrid&, Point, bool isRight)> click;
-    const char *left, *right;                                   // what the two buttons do, in words
-    std::function<void(LEGrid&, Point, int step)> scroll = {};  // empty: the wheel does nothing
+    const char *left, *right;                                  // what the two buttons do, in words
+    std::function<void(LEGrid&, Point, int step)> scroll = {}; // empty: the wheel does nothing
     enum class Where { cells, rightAnywhere, anywhere } where = Where::cells;
 };
 
@@ -15,9 +15,9 @@ ENUM_NAMES(ToolGroup, Cells, Pieces, Bonuses, Layers, Ground, Marks)
 
 // A tool of the palette. LETools() lists all of them, one row each.
 struct LETool {
-    const char* control;                                        // name of its button in the palette
+    const char* control; // name of its button in the palette
     ToolGroup group;
-    const char* kind;                                           // selects its picture, see GetChipIconSpritePath
+    const char* kind; // selects its picture, see GetChipIconSpritePath
     const char* name;
     LEAction action;
     // Whether the tool itself places the cells in which new pieces appear. After a click with any other tool, these cells move to
@@ -29,14 +29,14 @@ struct LETool {
 };
 const std::vector<LETool>& LETools();
 const LETool& ToolOf(std::string_view control);
-std::string GetChipIconSpritePath(std::string_view type);       // `type`: a piece, a layer or a tool's kind
+std::string GetChipIconSpritePath(std::string_view type); // `type`: a piece, a layer or a tool's kind
 
 // The pointer over the board, in one frame.
 struct LEPointer {
-    Point cell = Point::NaN();                                  // NaN off the board
-    bool left = false, right = false;                           // whether the button is held
+    Point cell = Point::NaN();        // NaN off the board
+    bool left = false, right = false; // whether the button is held
     float wheel = 0;
-    bool isBlocked = false;                                     // a panel covers the board there
+    bool isBlocked = false; // a panel covers the board there
 };
 
 // Keeps the current tool and applies it. A held button acts once on each cell that the pointer enters.
@@ -50,5 +50,5 @@ private:
     const LETool* state = nullptr;
     // The cell that was edited last while the button is held; NaN: off the board, or over a panel.
     Point oldMousePos = Point::NaN();
-    bool isHeld = false, beganOnPanel = false;                  // both describe the current press of a mouse button
+    bool isHeld = false, beganOnPanel = false; // both describe the current press of a mouse button
 };

@@ -15,7 +15,7 @@ static int WriteAll(int file, std::string_view content, Flush flush) {
         if (written > 0) content.remove_prefix(static_cast<size_t>(written));
     }
     if (flush == Flush::later) return 0;
-    return fsync(file) == 0 ? 0 : errno;                // otherwise a power cut could leave the renamed file without its content
+    return fsync(file) == 0 ? 0 : errno; // otherwise a power cut could leave the renamed file without its content
 }
 // Flushes the folder, too: otherwise a power cut could bring the old file back. Errors are ignored: the new file is already in place.
 static void FlushFolder(const std::string& folder) {
@@ -27,10 +27,10 @@ static void FlushFolder(const std::string& folder) {
 
 void AtomicWrite(const std::string& path, std::string_view content, Flush flush, Readers readers) {
     const std::string temporary = path + ".tmp", folder = std::filesystem::path(path).parent_path().string();
-    std::error_code ignored;                            // if this fails, opening the file fails, too, and reports the reason
+    std::error_code ignored; // if this fails, opening the file fails, too, and reports the reason
     std::filesystem::create_directories(folder, ignored);
 
-    if (readers == Readers::owner) unlink(temporary.c_str());           // O_CREAT doesn't change who may read an old .tmp file
+    if (readers == Readers::owner) unlink(temporary.c_str()); // O_CREAT doesn't change who may read an old .tmp file
     int code = 0;
     if (int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, readers == Readers::owner ? 0600 : 0666); file < 0) {
         code = errno;

@@ -9,5 +9,5 @@
 // With Flush::toDisk the call takes a few milliseconds, and once it has returned, the new content survives even a power cut. Use
 // Flush::later for data that may be lost in a power cut: the file can then be empty, but nothing worse happens.
 enum class Flush { toDisk, later };
-enum class Readers { everybody, owner };                // who may read the file, from the moment it is created
+enum class Readers { everybody, owner }; // who may read the file, from the moment it is created
 void AtomicWrite(const std::string& path, std::string_view content, Flush flush = Flush::toDisk, Readers readers = Readers::everybody);

@@ -7,19 +7,19 @@
 // scale 1, up to five at scale 5.
 namespace Clock {
 
-constexpr float longestFrame = 0.03f;           // seconds
+constexpr float longestFrame = 0.03f; // seconds
 constexpr int64_t fixedStepMicros = 30'000;
 
-void Step(double realSeconds);                  // starts a new frame
-void Reset();                                   // returns to the state at program start
+void Step(double realSeconds); // starts a new frame
+void Reset();                  // returns to the state at program start
 
-double Time();                                  // game seconds since the start
-float FrameTime();                              // length of this frame in game seconds
-double RealTime();                              // real seconds since the start
-float RealFrameTime();                          // length of this frame in real seconds, neither capped nor scaled
-float SmoothFrameTime();                        // RealFrameTime, smoothed over some frames
-int64_t Frame();                                // number of this frame, from 1
-int FixedSteps();                               // number of fixed steps that are due in this frame
+double Time();           // game seconds since the start
+float FrameTime();       // length of this frame in game seconds
+double RealTime();       // real seconds since the start
+float RealFrameTime();   // length of this frame in real seconds, neither capped nor scaled
+float SmoothFrameTime(); // RealFrameTime, smoothed over some frames
+int64_t Frame();         // number of this frame, from 1
+int FixedSteps();        // number of fixed steps that are due in this frame
 
 float TimeScale();
 void SetTimeScale(float scale);

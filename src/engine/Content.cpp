@@ -95,32 +95,32 @@ Loading<SpriteRef> LoadSprite(std::string address) { return Begin<SpriteRef>(std
 
 static Task<FontFace> ReadFont(std::string address, LoadState&) {
     if (!Resources::FindFile("font.ttf")) Missing("font", address);
-    co_return FontFace{address};                                // the game has only one typeface, so the address doesn't matter
+    co_return FontFace{address}; // the game has only one typeface, so the address doesn't matter
 }
 Loading<FontFace> LoadFont(std::string address) { return Begin<FontFace>(std::move(address), ReadFont); }
 
-static constexpr float patience = 8;                          // seconds without a connection after which a load fails
+static constexpr float patience = 8; // seconds without a connection after which a load fails
 
 static Task<std::string> ReadScene(std::string address, LoadState& state) {
     const std::vector<std::string> groups = Resources::ScenePages(address);
-    const double begun = Clock::RealTime();                     // if the device is already offline, `patience` counts from here
-    for (auto& group : groups) Atlas::Fetch(group, Screen::IsDense());             // starts all downloads in parallel
+    const double begun = Clock::RealTime();                            // if the device is already offline, `patience` counts from here
+    for (auto& group : groups) Atlas::Fetch(group, Screen::IsDense()); // starts all downloads in parallel
     // Loading an atlas page takes longer than anything else, so each page gets a frame of its own.
     for (auto& group : groups) {
         while (Atlas::LoadNextPage(group, Screen::IsDense())) {
             state.progress += (0.95f - state.progress) / 4;
             co_await NextFrame();
             const bool isLate = PagePixels::SecondsOffline() > patience && Clock::RealTime() > begun + patience;
-            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1)               // at 1, all is downloaded
+            if (isLate && Atlas::Fetch(group, Screen::IsDense()) < 1) // at 1, all is downloaded
                 throw IoError(address + " did not arrive");
         }
     }
     if (!Resources::LoadScene(address)) Missing("scene", address);
     co_await NextFrame();
-    SceneObject* original = Resources::LoadScene(address);      // already built by the call above, unless the file has changed
+    SceneObject* original = Resources::LoadScene(address); // already built by the call above, unless the file has changed
     if (!original) Missing("scene", address);
     World::DestroyScene();
-    World::DestroyMarked();                                     // otherwise the new scene could find objects of the old scene
+    World::DestroyMarked(); // otherwise the new scene could find objects of the old scene
     currentScene = address;
     World::AddCopiesOfChildren(*original);
     original->Destroy();

@@ -32,10 +32,10 @@ class AnyLoading {
 public:
     LoadStatus Status() const { return state->status; }
     bool IsDone() const { return state->status != LoadStatus::none; }
-    bool IsBroken() const { return state->isBroken; }           // failed because the content can't be read; retrying won't help
-    float Progress() const { return state->progress; }          // 0 to 1
-    Pending<> Done() const { return state->done.Get(); }        // also completes when the load fails
-    void OnComplete(const Referable* owner, std::function<void()> call) const;     // called once; immediately if the load is done
+    bool IsBroken() const { return state->isBroken; }    // failed because the content can't be read; retrying won't help
+    float Progress() const { return state->progress; }   // 0 to 1
+    Pending<> Done() const { return state->done.Get(); } // also completes when the load fails
+    void OnComplete(const Referable* owner, std::function<void()> call) const; // called once; immediately if the load is done
     void OnComplete(std::function<void()> call) const;
 
 protected:
@@ -49,8 +49,8 @@ public:
         T result{};
     };
     explicit Loading(std::shared_ptr<Value> value) : AnyLoading(value) {}
-    const T& Result() const { return static_cast<Value&>(*state).result; }         // empty unless the load has succeeded
-    void Release() { static_cast<Value&>(*state).result = T{}; }                   // drops the result, for all copies of this Loading
+    const T& Result() const { return static_cast<Value&>(*state).result; } // empty unless the load has succeeded
+    void Release() { static_cast<Value&>(*state).result = T{}; }           // drops the result, for all copies of this Loading
 };
 
 struct FontFace {
@@ -60,8 +60,8 @@ struct FontFace {
 
 namespace Content {
 
-Loading<Ref<SceneObject>> LoadTemplate(std::string address);    // the original, which callers copy
-Loading<SpriteRef> LoadSprite(std::string address);             // a sprite of the atlas, or an image file
+Loading<Ref<SceneObject>> LoadTemplate(std::string address); // the original, which callers copy
+Loading<SpriteRef> LoadSprite(std::string address);          // a sprite of the atlas, or an image file
 Loading<FontFace> LoadFont(std::string address);
 
 // Loads a scene over several frames, then replaces everything that isn't kept across scenes. scenes/NAME.json lists the scene's
@@ -70,7 +70,7 @@ Loading<std::string> LoadScene(std::string address);
 bool HasScene(std::string_view address);
 // Downloads everything that these scenes and templates need, so that they open without waiting.
 Loading<std::string> Fetch(std::vector<std::string> addresses);
-const std::string& CurrentScene();                              // the address passed to LoadScene; empty at the start
+const std::string& CurrentScene(); // the address passed to LoadScene; empty at the start
 
 // The handler receives the error message of each failed load. Without a handler, the messages are logged.
 void SetErrorHandler(std::function<void(const std::string& message)> handler);
@@ -86,6 +86,6 @@ struct Answer {
     bool fails = false;
 };
 void SetScript(std::function<Answer(const std::string& address)> script);
-void Forget();                                                  // cancels all loads, removes the source, the script and the handler
+void Forget(); // cancels all loads, removes the source, the script and the handler
 
 }

@@ -27,14 +27,14 @@ void SetUtcTicks(int64_t ticks) { setClock = {ticks, Clock::Time()}; }
 void UseRealTime() { setClock.reset(); }
 
 int64_t LocalTicks() {
-    if (setClock) return UtcTicks();                        // tests set the clock, and their local time is UTC
+    if (setClock) return UtcTicks(); // tests set the clock, and their local time is UTC
     std::time_t now = std::time(nullptr);
     std::tm local{};
     localtime_r(&now, &local);
     return UtcTicks() + local.tm_gmtoff * ticksPerSecond;
 }
 int64_t UtcOffsetSeconds() {
-    constexpr std::time_t quarter = 91 * 86'400;            // seconds; one of the four moments is always in standard time
+    constexpr std::time_t quarter = 91 * 86'400; // seconds; one of the four moments is always in standard time
     std::time_t moment = std::time(nullptr);
     std::tm local{};
     for (int i = 0; i < 4; ++i, moment += quarter)
@@ -73,7 +73,7 @@ static std::string copied;
 void CopyToClipboard(const std::string& text) {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) copied = text;
     else if (SDL_SetClipboardText(text.c_str()) != 0) EngineLog::Write(LogLevel::warning, "Device", SDL_GetError());
-    NotifyPage("copied", JsonValue(text).ToText());         // in a browser, SDL doesn't share its clipboard with other programs
+    NotifyPage("copied", JsonValue(text).ToText()); // in a browser, SDL doesn't share its clipboard with other programs
 }
 std::string CopiedText() {
     if (!SDL_WasInit(SDL_INIT_VIDEO)) return copied;

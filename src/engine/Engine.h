@@ -5,7 +5,7 @@
 // Runs the game frame by frame: in the window's main loop, for screenshots and in tests.
 namespace Engine {
 
-void Start();                                   // registers the engine's component types and loads the style sheet; call it once
+void Start(); // registers the engine's component types and loads the style sheet; call it once
 
 // Runs one frame, from the player's input to the drawing; Engine.cpp shows the whole order. Draws only if `draws` is set.
 void Frame(double realSeconds, bool draws = false);

@@ -18,15 +18,15 @@ struct LogLine {
 namespace EngineLog {
 
 void Write(LogLevel level, std::string_view tag, std::string_view text);
-void Breadcrumb(std::string_view category, std::string_view message);       // notes where the player was, only for crash reports
-void Error(std::string_view tag, const std::exception_ptr& error);          // logs an exception from a hook, handler or task
+void Breadcrumb(std::string_view category, std::string_view message); // notes where the player was, only for crash reports
+void Error(std::string_view tag, const std::exception_ptr& error);    // logs an exception from a hook, handler or task
 
-const std::deque<LogLine>& Last();                                          // the last fifty lines, oldest first
-int ErrorCount();                                                           // number of errors logged since the start
+const std::deque<LogLine>& Last(); // the last fifty lines, oldest first
+int ErrorCount();                  // number of errors logged since the start
 
 // The listener receives every line except breadcrumbs; tests and the developer's overlay use it. Returns the previous one.
 using Listener = std::function<void(const LogLine&)>;
 Listener SetListener(Listener listener);
-void SetPrinting(bool on);                                                  // prints lines to the terminal; on by default
+void SetPrinting(bool on); // prints lines to the terminal; on by default
 
 }

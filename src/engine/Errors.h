@@ -13,7 +13,7 @@ struct ArgumentError : Error { using Error::Error; };
 struct OutOfRangeError : ArgumentError { using ArgumentError::ArgumentError; };
 struct NullReferenceError : Error { using Error::Error; };          // a reference is empty, or its object has been destroyed
 // clang-format on
-struct IoError : Error {                                            // code: errno, or 0 if there is none
+struct IoError : Error { // code: errno, or 0 if there is none
     explicit IoError(const std::string& message, int code = 0) : Error(message), code(code) {}
     int code;
 };
@@ -32,5 +32,5 @@ struct AggregateError : Error {
     std::vector<std::exception_ptr> errors;
 };
 
-std::string MessageOf(const std::exception_ptr& error);             // "unknown error" for anything but a std::exception
-std::string FullTextOf(const std::exception_ptr& error);            // type and message: "JsonError: line 3: a comma is missing"
+std::string MessageOf(const std::exception_ptr& error);  // "unknown error" for anything but a std::exception
+std::string FullTextOf(const std::exception_ptr& error); // type and message: "JsonError: line 3: a comma is missing"

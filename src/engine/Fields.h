@@ -18,13 +18,13 @@
 // T::EachField(object, [](FieldKey key, auto& member) { … }) visits all fields in order, those of the base class first.
 struct FieldKey {
     std::string_view name;
-    std::string_view json;      // "name": with quotes and colon, ready to be appended to JSON text
+    std::string_view json; // "name": with quotes and colon, ready to be appended to JSON text
 };
 
 // T, or const T if Self is const.
 template<class Self, class T> using LikeConst = std::conditional_t<std::is_const_v<Self>, const T, T>;
 
-struct FieldMark {};            // makes a second FIELDS in a derived class an error: the conversion to FieldMark is then ambiguous
+struct FieldMark {}; // makes a second FIELDS in a derived class an error: the conversion to FieldMark is then ambiguous
 
 #define FIELDS(...)                                                                                                           \
     struct FieldsHere : FieldMark {};                                                                                         \

@@ -23,9 +23,9 @@ template<class T> void ReadJson(const JsonValue& json, T& value);
 
 // A type with its own JSON format defines a function ReadOwnJson next to it. This function also receives nulls.
 template<class T> concept HasOwnJson = requires(const JsonValue& json, T& value) { ReadOwnJson(json, value); };
-void ReadOwnJson(const JsonValue& json, Vec2& value);           // [x, y], or one number for both
-void ReadOwnJson(const JsonValue& json, Vec3& value);           // [x, y], [x, y, z], or one number for all
-void ReadOwnJson(const JsonValue& json, Color& value);          // "#rrggbb", "#rrggbbaa", or a name of the style sheet
+void ReadOwnJson(const JsonValue& json, Vec2& value);  // [x, y], or one number for both
+void ReadOwnJson(const JsonValue& json, Vec3& value);  // [x, y], [x, y, z], or one number for all
+void ReadOwnJson(const JsonValue& json, Color& value); // "#rrggbb", "#rrggbbaa", or a name of the style sheet
 
 // A std::optional or a smart pointer.
 template<class T> concept JsonOptional = requires(T& t) {
@@ -47,7 +47,7 @@ public:
         else if constexpr (std::is_same_v<T, JsonRaw>) value.text = source.Raw();
         else if constexpr (HasOwnJson<T>) ReadOwnJson(source.Tree(), value);
         else if constexpr (JsonOptional<T>) Optional(value);
-        else if (source.TakeNull()) return;                     // treated like an absent member: the record keeps its default
+        else if (source.TakeNull()) return; // treated like an absent member: the record keeps its default
         else if constexpr (std::is_same_v<T, bool>) value = source.Bool();
         else if constexpr (std::is_enum_v<T>) Enum(value);
         else if constexpr (std::is_integral_v<T>) Whole(value);
@@ -83,12 +83,12 @@ private:
         if (!fits || !std::in_range<T>(whole)) Fail(place, "a number doesn't fit here");
         value = static_cast<T>(whole);
     }
-    template<class T> void Exact(T& value) {                    // for types that parse the digits themselves, such as Decimal
+    template<class T> void Exact(T& value) { // for types that parse the digits themselves, such as Decimal
         const Place place = source.at;
         if (!T::TryParse(source.Digits(), value)) Fail(place, "a number is out of range");
     }
     void Text(std::string& value) {
-        const std::string_view text = source.Text(value);       // if the text had escapes, it is already in `value`
+        const std::string_view text = source.Text(value); // if the text had escapes, it is already in `value`
         if (text.data() != value.data()) value = text;
     }
 
@@ -173,7 +173,7 @@ private:
         if constexpr (std::is_abstract_v<Base>) source.Fail("\"$type\" is missing");
         else read(static_cast<Base*>(nullptr));
     }
-    std::string TypeAhead() {                                   // returns the member "$type", but doesn't move the source
+    std::string TypeAhead() { // returns the member "$type", but doesn't move the source
         const Place place = source.at;
         std::string type;
         for (auto members = source.Members(); source.Next(members);)
@@ -188,7 +188,7 @@ private:
         using V = typename T::mapped_type;
         // Entries are collected first: adding them one by one to a map that searches linearly would take forever on a huge text.
         std::vector<std::pair<K, V>> entries;
-        if constexpr (requires { T::isPairList; }) {            // [{"Key": 1, "Value": 2.5}, …]
+        if constexpr (requires { T::isPairList; }) { // [{"Key": 1, "Value": 2.5}, …]
             if (!source.IsArray()) source.Fail("Expected array when deserializing Dictionary.");
             for (auto items = source.Items(); source.Next(items);) {
                 if (!source.IsObject()) {
@@ -212,7 +212,7 @@ private:
         }
     }
 
-    template<class T> void Array(T& array) {                    // std::array
+    template<class T> void Array(T& array) { // std::array
         const Place place = source.at;
         size_t count = 0;
         for (auto items = source.Items(); source.Next(items); ++count)
@@ -242,7 +242,7 @@ public:
     bool TakeNull() const { return at->IsNull(); }
     bool Bool() const { return at->Bool(); }
     std::string_view Text(std::string&) const { return at->Text(); }
-    std::string Digits() const { return at->Number(), at->ToText(); }       // Number throws if the value is of another type
+    std::string Digits() const { return at->Number(), at->ToText(); } // Number throws if the value is of another type
     bool Number(int64_t& whole, double& number) const {
         if (at->IsInteger()) whole = at->Integer();
         else number = at->Number();

@@ -45,7 +45,7 @@ bool JsonTextSource::Bool() {
     Space();
     if (TakeWord("true")) return true;
     if (TakeWord("false")) return false;
-    return Tree().Bool();                                           // throws, because the value isn't a bool
+    return Tree().Bool(); // throws, because the value isn't a bool
 }
 
 // ---- texts
@@ -53,8 +53,8 @@ bool JsonTextSource::Bool() {
 static bool IsPlain(unsigned char c) { return c >= 0x20 && c < 0x80 && c != '"' && c != '\\'; }
 
 std::string_view JsonTextSource::Text(std::string& store) {
-    if (!Take('"')) Tree().Text();                                  // throws, because the value isn't a text
-    const char* from = at;                                          // start of the part that hasn't been copied to `store` yet
+    if (!Take('"')) Tree().Text(); // throws, because the value isn't a text
+    const char* from = at;         // start of the part that hasn't been copied to `store` yet
     bool copied = false;
     auto copy = [&] {
         if (!copied) store.clear();
@@ -62,7 +62,7 @@ std::string_view JsonTextSource::Text(std::string& store) {
         store.append(from, at);
     };
     for (;;) {
-        const char* next = at;                                      // a local variable, because changing the member `at` is slow
+        const char* next = at; // a local variable, because changing the member `at` is slow
         while (next < end && IsPlain(*next)) ++next;
         at = next;
         if (at == end) Fail("text is not closed");
@@ -94,7 +94,7 @@ static void AppendUtf8(std::string& out, uint32_t c) {
         out += static_cast<char>(c);
         return;
     }
-    const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3;           // bytes after the first one, with 6 bits each
+    const int more = c < 0x800 ? 1 : c < 0x10000 ? 2 : 3; // bytes after the first one, with 6 bits each
     out += static_cast<char>(0xFF00 >> (more + 1) | c >> 6 * more);
     for (int i = more - 1; i >= 0; --i) out += static_cast<char>(0x80 | (c >> 6 * i & 0x3F));
 }
@@ -117,7 +117,7 @@ void JsonTextSource::Escape(std::string& store) {
         if (low >= 0xDC00 && low < 0xE000) c = 0x10000 + ((c - 0xD800) << 10) + (low - 0xDC00);
         else at = second;
     }
-    AppendUtf8(store, c >= 0xD800 && c < 0xE000 ? 0xFFFD : c);            // replaces a single half of a surrogate pair
+    AppendUtf8(store, c >= 0xD800 && c < 0xE000 ? 0xFFFD : c); // replaces a single half of a surrogate pair
 }
 
 uint32_t JsonTextSource::Hex4() {
@@ -133,7 +133,7 @@ static bool IsDigit(char c) { return c >= '0' && c <= '9'; }
 
 std::string_view JsonTextSource::Digits() {
     Space();
-    if (at == end || (*at != '-' && !IsDigit(*at))) Tree().Number();                // throws, because the value isn't a number
+    if (at == end || (*at != '-' && !IsDigit(*at))) Tree().Number(); // throws, because the value isn't a number
     const char *from = at, *next = at;
     auto digits = [&] {
         at = next;
@@ -168,11 +168,11 @@ bool JsonTextSource::Number(int64_t& whole, double& number) {
 // ---- lists and objects
 
 JsonTextSource::Entries JsonTextSource::Items() {
-    if (!Take('[')) Tree().Items();                                 // throws, because the value isn't a list
+    if (!Take('[')) Tree().Items(); // throws, because the value isn't a list
     return {']'};
 }
 JsonTextSource::Entries JsonTextSource::Members() {
-    if (!Take('{')) Tree().Members();                               // throws, because the value isn't an object
+    if (!Take('{')) Tree().Members(); // throws, because the value isn't an object
     return {'}'};
 }
 

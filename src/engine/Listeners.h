@@ -24,7 +24,7 @@ public:
     using Function = std::function<void(Args...)>;
 
     Listeners() = default;
-    Listeners(const Listeners&) {}                              // a copied object starts without listeners
+    Listeners(const Listeners&) {} // a copied object starts without listeners
     Listeners& operator=(const Listeners&) { return *this; }
     Listeners(Listeners&&) = default;
     Listeners& operator=(Listeners&&) = default;

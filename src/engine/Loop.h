@@ -4,8 +4,8 @@
 // nothing else resumes these tasks.
 namespace Loop {
 
-void RunWaits();            // tasks that wait for the next frame, a time or a condition
-void RunEndOfFrame();       // tasks that wait until the frame is drawn
-int WaitCount();            // number of all these tasks, for leak tests
+void RunWaits();      // tasks that wait for the next frame, a time or a condition
+void RunEndOfFrame(); // tasks that wait until the frame is drawn
+int WaitCount();      // number of all these tasks, for leak tests
 
 }

@@ -47,8 +47,8 @@ struct Color {
     friend constexpr bool operator==(const Color&, const Color&) = default;
     constexpr Color WithAlpha(float alpha) const { return {r, g, b, alpha}; }
     constexpr Color operator*(const Color& c) const { return {r * c.r, g * c.g, b * c.b, a * c.a}; }
-    static Color Parse(std::string_view text);         // "#rrggbb", "#rrggbbaa" or a known name; throws ArgumentError
-    static void SetNames(std::function<const Color*(std::string_view)> find);       // find: returns the style sheet's colour, or null
+    static Color Parse(std::string_view text); // "#rrggbb", "#rrggbbaa" or a known name; throws ArgumentError
+    static void SetNames(std::function<const Color*(std::string_view)> find); // find: returns the style sheet's colour, or null
 };
 constexpr Color Lerp(const Color& a, const Color& b, float t) {
     return {Lerp(a.r, b.r, t), Lerp(a.g, b.g, t), Lerp(a.b, b.b, t), Lerp(a.a, b.a, t)};
@@ -69,12 +69,12 @@ struct Rect {
 
 // Converts points from one object's space to another's: scales, rotates and moves them, in this order.
 struct Matrix {
-    float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0;     // maps (px, py) to (a px + c py + x, b px + d py + y)
+    float a = 1, b = 0, c = 0, d = 1, x = 0, y = 0; // maps (px, py) to (a px + c py + x, b px + d py + y)
     static Matrix Of(Vec2 position, float angle, Vec2 scale);
     constexpr Vec2 operator*(Vec2 p) const { return {a * p.x + c * p.y + x, b * p.x + d * p.y + y}; }
     constexpr Matrix operator*(const Matrix& m) const {
         return {a * m.a + c * m.b, b * m.a + d * m.b, a * m.c + c * m.d, b * m.c + d * m.d, a * m.x + c * m.y + x, b * m.x + d * m.y + y};
     }
     constexpr Vec2 Direction(Vec2 p) const { return {a * p.x + c * p.y, b * p.x + d * p.y}; }
-    Matrix Inverse() const;                             // all zero if there is no inverse (scale 0)
+    Matrix Inverse() const; // all zero if there is no inverse (scale 0)
 };

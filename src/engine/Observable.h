@@ -9,7 +9,7 @@ template<class T> class Observable {
 public:
     Observable() = default;
     Observable(T value) : value(std::move(value)) {}
-    Observable(const Observable&) = default;                    // copies the value, not the listeners
+    Observable(const Observable&) = default; // copies the value, not the listeners
     Observable& operator=(const Observable& other) { return *this = other.value; }
 
     const T& Get() const { return value; }

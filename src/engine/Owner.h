@@ -18,20 +18,20 @@ struct TaskChain;
 class Owner : public Referable {
 public:
     Owner() = default;
-    Owner(const Owner&) : Owner() {}                                         // a copy starts without tasks
+    Owner(const Owner&) : Owner() {} // a copy starts without tasks
     Owner& operator=(const Owner&) { return *this; }
     ~Owner() override;
 
     template<class T> Pending<T> Start(Task<T> task);
-    Pending<void> Invoke(float seconds, std::function<void()> call);         // calls `call` once, after these game seconds
+    Pending<void> Invoke(float seconds, std::function<void()> call); // calls `call` once, after these game seconds
     // Runs `call` at fixed times, however long frames take, but at most once a frame. An exception in `call` is logged, and
     // doesn't stop the repetition.
     Pending<void> InvokeRepeating(float firstAfter, float every, std::function<void()> call);
-    void StopAll();                                                          // stops everything started so far
+    void StopAll(); // stops everything started so far
 
-    virtual std::string Describe() const { return "Owner"; }                 // name of the owner in logs
+    virtual std::string Describe() const { return "Owner"; } // name of the owner in logs
 
-    static int RunningCount();                                               // number of running tasks, for leak tests
+    static int RunningCount(); // number of running tasks, for leak tests
 
 private:
     friend struct TaskChain;

@@ -8,9 +8,9 @@
 namespace Preferences {
 
 bool Has(std::string_view key);
-int64_t GetInt(std::string_view key, int64_t otherwise = 0);                // `otherwise` if there is no integer with this key
+int64_t GetInt(std::string_view key, int64_t otherwise = 0); // `otherwise` if there is no integer with this key
 std::string GetText(std::string_view key, std::string_view otherwise = "");
-void Set(std::string_view key, JsonValue value);                            // `value` is a number or a text
+void Set(std::string_view key, JsonValue value); // `value` is a number or a text
 void Remove(std::string_view key);
 
 }

@@ -29,14 +29,14 @@ static std::vector<std::string> folders = SplitFolders(CONTENT_DIRS);
 
 // Templates and scenes are the same kind of file, in two folders.
 struct ObjectFile {
-    std::string path;                           // without ".json"; capital letters as in the name of the file
+    std::string path; // without ".json"; capital letters as in the name of the file
     std::string file, nameInMessages;
     std::optional<JsonValue> content;
     Ref<SceneObject> made;
 };
 struct ObjectFolder {
     const char* name;
-    std::optional<std::map<std::string, ObjectFile>> files;     // by lower-case path; nullopt if not read yet
+    std::optional<std::map<std::string, ObjectFile>> files; // by lower-case path; nullopt if not read yet
     std::map<std::string, ObjectFile>& Files();
     ObjectFile* Find(std::string_view path);
 };
@@ -45,7 +45,7 @@ static ObjectFolder templates{"templates", {}}, scenes{"scenes", {}};
 static std::string ReadFile(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
     if (!stream) throw IoError("Can't read " + file, errno);
-    std::string text(fs::file_size(file), '\0');             // read in one go, for speed: atlas pages are loaded before the first frame
+    std::string text(fs::file_size(file), '\0'); // read in one go, for speed: atlas pages are loaded before the first frame
     if (!stream.read(text.data(), static_cast<std::streamsize>(text.size()))) throw IoError("Can't read " + file, errno);
     return text;
 }

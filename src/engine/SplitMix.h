@@ -7,8 +7,8 @@ class SplitMix {
 public:
     explicit SplitMix(uint32_t seed = 0) : state(seed) {}
 
-    double NextDouble() { return static_cast<double>(Next() >> 11) * 0x1p-53; }       // [0, 1)
-    int NextInt(int min, int max) {                                                  // [min, max)
+    double NextDouble() { return static_cast<double>(Next() >> 11) * 0x1p-53; } // [0, 1)
+    int NextInt(int min, int max) {                                             // [min, max)
         double span = static_cast<double>(max) - min;
         return static_cast<int>(min + static_cast<int64_t>(NextDouble() * span));
     }

@@ -16,7 +16,7 @@ TaskChain::TaskChain(Owner& owner, std::coroutine_handle<> top) : owner(&owner),
 TaskChain::~TaskChain() { --runningCount; }
 
 void TaskChain::Resume(std::coroutine_handle<> at) {
-    if (owner && owner->IsGone()) return Stop();    // its owner is being destroyed, but hasn't stopped it yet
+    if (owner && owner->IsGone()) return Stop(); // its owner is being destroyed, but hasn't stopped it yet
     running = true;
     at.resume();
     running = false;
@@ -26,7 +26,7 @@ void TaskChain::Resume(std::coroutine_handle<> at) {
 void TaskChain::Stop() {
     if (ending) return;
     LeaveOwner();
-    if (!running) End();                        // otherwise Resume calls End when the task suspends
+    if (!running) End(); // otherwise Resume calls End when the task suspends
 }
 
 void TaskChain::LeaveOwner() {
@@ -37,7 +37,7 @@ void TaskChain::LeaveOwner() {
 void TaskChain::End() {
     ending = true;
     LeaveOwner();
-    top.destroy();                              // first, because destructors in the coroutine frame may still use this chain
+    top.destroy(); // first, because destructors in the coroutine frame may still use this chain
     delete this;
 }
 
@@ -154,9 +154,9 @@ static bool Ask(uint64_t ticket, LoopWait& wait) {
 }
 
 static void Run(LoopWait::Phase phase) {
-    constexpr double rounding = 5e-7;           // seconds: half of the clock's smallest step
+    constexpr double rounding = 5e-7; // seconds: half of the clock's smallest step
     auto& queue = QueueOf(phase);
-    const uint64_t end = lastTicket;            // waits that are added meanwhile are for the next frame
+    const uint64_t end = lastTicket; // waits that are added meanwhile are for the next frame
     const double now = Clock::Time() + rounding;
     for (auto it = queue.begin(); it != queue.end() && it->first <= end;) {
         auto [ticket, wait] = *it;

@@ -31,14 +31,14 @@
 
 // A started task and all tasks that it awaits, directly or indirectly: only one of them runs or waits at any time.
 struct TaskChain {
-    Owner* owner = nullptr;                     // null once the owner is destroyed or has stopped the task
+    Owner* owner = nullptr; // null once the owner is destroyed or has stopped the task
     std::coroutine_handle<> top;
     bool running = false, ending = false;
 
     TaskChain(Owner& owner, std::coroutine_handle<> top);
     ~TaskChain();
-    void Resume(std::coroutine_handle<> at);    // may delete this TaskChain
-    void Stop();                                // ends the tasks immediately, or at the next co_await if one is running
+    void Resume(std::coroutine_handle<> at); // may delete this TaskChain
+    void Stop();                             // ends the tasks immediately, or at the next co_await if one is running
 
 private:
     void LeaveOwner();
@@ -59,7 +59,7 @@ struct TaskPromiseBase {
     std::coroutine_handle<> awaitedBy = std::noop_coroutine();
     std::exception_ptr error;
 
-    std::coroutine_handle<> Next() noexcept;    // the coroutine to resume when this task has ended; none if its owner is gone
+    std::coroutine_handle<> Next() noexcept; // the coroutine to resume when this task has ended; none if its owner is gone
 
     struct Finish {
         bool await_ready() noexcept { return false; }
@@ -126,13 +126,13 @@ struct PendingStateBase : std::enable_shared_from_this<PendingStateBase> {
     bool done = false, awaited = false;
     std::exception_ptr error;
     std::list<PendingWaiter*> waiters;
-    TaskChain* task = nullptr;                          // the started task that produces the result, while it runs
+    TaskChain* task = nullptr; // the started task that produces the result, while it runs
     std::string startedOn;
 
-    void Finish();                                      // resumes all waiting tasks, in the order in which they began to wait
-    void Fail(std::exception_ptr reason);               // does nothing if there is a result already
+    void Finish();                        // resumes all waiting tasks, in the order in which they began to wait
+    void Fail(std::exception_ptr reason); // does nothing if there is a result already
     void Cancel();
-    void LogUnseenError();                              // called at the end of the frame, or when the last Pending is destroyed
+    void LogUnseenError(); // called at the end of the frame, or when the last Pending is destroyed
     virtual ~PendingStateBase() { LogUnseenError(); }
 };
 template<class T> struct PendingState : PendingStateBase {
@@ -148,7 +148,7 @@ template<class T = void> class Pending {
 public:
     bool IsDone() const { return state->done; }
     bool IsCancelled() const;
-    void Stop() {                                       // ends the started task; tasks that await it are cancelled
+    void Stop() { // ends the started task; tasks that await it are cancelled
         if (state->task) state->task->Stop();
     }
 
@@ -174,7 +174,7 @@ public:
     };
     Waiter operator co_await() const { return Waiter(state); }
 
-    static Pending Done() requires std::is_void_v<T> {              // returns a Pending that is already done
+    static Pending Done() requires std::is_void_v<T> { // returns a Pending that is already done
         Pending ready(std::make_shared<PendingState<T>>());
         ready.state->done = true;
         return ready;
@@ -209,11 +209,11 @@ private:
 
 struct LoopWait : TaskWaiter {
     enum class Phase { frame, endOfFrame } phase = Phase::frame;
-    double due = 0;                                     // game time at which the wait ends
-    std::function<bool()> condition;                    // empty if the task waits only for `due`
-    uint64_t ticket = 0;                                // place in the queue; 0: this task isn't waiting
-    int64_t since = 0;                                  // the frame in which the wait began
-    std::exception_ptr error;                           // thrown by the condition
+    double due = 0;                  // game time at which the wait ends
+    std::function<bool()> condition; // empty if the task waits only for `due`
+    uint64_t ticket = 0;             // place in the queue; 0: this task isn't waiting
+    int64_t since = 0;               // the frame in which the wait began
+    std::exception_ptr error;        // thrown by the condition
 
     LoopWait(Phase phase, double due, std::function<bool()> condition = {}) : phase(phase), due(due), condition(std::move(condition)) {}
     LoopWait(const LoopWait&) = delete;
@@ -232,13 +232,13 @@ private:
 };
 
 LoopWait NextFrame();
-LoopWait Seconds(float seconds);                        // waits in game time; resumes in a later frame even after 0 seconds
-LoopWait EndOfFrame();                                  // waits until this frame has been drawn
-LoopWait Until(std::function<bool()> condition);        // checks the condition once a frame, starting with the next frame
+LoopWait Seconds(float seconds);                 // waits in game time; resumes in a later frame even after 0 seconds
+LoopWait EndOfFrame();                           // waits until this frame has been drawn
+LoopWait Until(std::function<bool()> condition); // checks the condition once a frame, starting with the next frame
 
 // Returns the index of the first task to end; the others are stopped.
 Task<size_t> WhenAny(std::vector<Task<>> tasks);
-Task<> WhenAll(std::vector<Task<>> tasks);              // the first error stops all tasks
+Task<> WhenAll(std::vector<Task<>> tasks); // the first error stops all tasks
 template<std::same_as<Task<>>... Tasks> std::vector<Task<>> ListOf(Tasks... tasks) {
     std::vector<Task<>> list;
     (list.push_back(std::move(tasks)), ...);
@@ -246,7 +246,7 @@ template<std::same_as<Task<>>... Tasks> std::vector<Task<>> ListOf(Tasks... task
 }
 template<std::same_as<Task<>>... Tasks> Task<size_t> WhenAny(Tasks... tasks) { return WhenAny(ListOf(std::move(tasks)...)); }
 template<std::same_as<Task<>>... Tasks> Task<> WhenAll(Tasks... tasks) { return WhenAll(ListOf(std::move(tasks)...)); }
-Task<bool> WithTimeout(Task<> task, float seconds);     // false if time ran out; the task is then stopped
+Task<bool> WithTimeout(Task<> task, float seconds); // false if time ran out; the task is then stopped
 
 // ---- starting
 

@@ -4,7 +4,7 @@
 
 bool IsSafeAddress(std::string_view url) {
     if (url.starts_with("https://")) return true;
-    if (url.contains('@')) return false;                    // the text before "@" would be a user name, not the host
+    if (url.contains('@')) return false; // the text before "@" would be a user name, not the host
     for (std::string_view thisMachine : {"http://127.0.0.1", "http://localhost", "http://[::1]"})
         if (url.starts_with(thisMachine) &&
             (url.size() == thisMachine.size() || url[thisMachine.size()] == ':' || url[thisMachine.size()] == '/'))

@@ -65,7 +65,7 @@ void Locket::Init(const BraceletGem& gem, bool isOpen) {
 BraceletPopup& BraceletPopup::Init(App& newApp, const BundleEventMeta& meta) {
     app = &newApp;
     event = meta;
-    static_cast<void>(PlayerState());                   // throws if the player has no such event
+    static_cast<void>(PlayerState()); // throws if the player has no such event
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
     boxTooltip->onClick.Add(this, [this] {
         using Box = SimpleFlexibleRewardsTooltip;

@@ -17,14 +17,14 @@ protected:
 
 private:
     void UpdateBtn();
-    int gemCount = 0, gemColor = 0;                     // of the gem that was current when the button was created
+    int gemCount = 0, gemColor = 0; // of the gem that was current when the button was created
 };
 
 // One locket of the bracelet: closed, or open and showing its piece in gold.
 class Locket : public Component {
 public:
     Ref<Image> charm, lock;
-    Ref<Animator> animator;                             // triggers "Open" and "Glow"
+    Ref<Animator> animator; // triggers "Open" and "Glow"
     FIELDS(charm, lock, animator)
     void Init(const BraceletGem& gem, bool isOpen);
 };
@@ -32,12 +32,12 @@ public:
 class BraceletPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"BraceletPopup"};
-    static constexpr float progressFillDuration = 1, openingDuration = 3;       // seconds
-    Ref<Btn> closeBtn, boxTooltip;                      // boxTooltip: the gift at the end of the bar; a tap shows its contents
+    static constexpr float progressFillDuration = 1, openingDuration = 3; // seconds
+    Ref<Btn> closeBtn, boxTooltip; // boxTooltip: the gift at the end of the bar; a tap shows its contents
     Ref<Label> timer, counter;
     Ref<Slider> _progress;
     Ref<Image> _progressGemImage;
-    std::vector<Ref<Locket>> gems;                      // in the same order as the gems of the event
+    std::vector<Ref<Locket>> gems; // in the same order as the gems of the event
     FIELDS_ON(CommonPopup, closeBtn, boxTooltip, timer, counter, _progress, _progressGemImage, gems)
 
     BraceletPopup& Init(App& newApp, const BundleEventMeta& meta);
@@ -59,6 +59,6 @@ private:
     App* app = nullptr;
     BundleEventMeta event;
     AdmPane admPane;
-    std::string guiPreviousScore, guiCurrentScore;      // text fields of the developer pane
-    bool isGiving = false;                              // while a prize is shown, the popup can't be closed
+    std::string guiPreviousScore, guiCurrentScore; // text fields of the developer pane
+    bool isGiving = false;                         // while a prize is shown, the popup can't be closed
 };

@@ -39,7 +39,7 @@ void BundleCache::LoadAndValidateCache() {
             if (ValidateFileByHeader(type, PathOf(item.file))) cache[item.url] = {item.file, type};
             else Files::Delete(PathOf(item.file));
         }
-    } catch (const std::exception& error) {             // files listed before the broken entry stay in the cache
+    } catch (const std::exception& error) { // files listed before the broken entry stay in the cache
         logger.warn(std::string("Error reading cache: ") + error.what());
     }
 }

@@ -52,7 +52,7 @@ void BundleEventCtl::OnBundleActiveEvent(const ActiveEventMeta& active) {
         const bool isReading = !picturesToRead.empty();
         if (!kind->pictures.empty()) picturesToRead.insert(kind->pictures);
         if (!isReading) ReadPictures();
-    } catch (...) {                                                 // one broken event mustn't stop the screen or the other events
+    } catch (...) { // one broken event mustn't stop the screen or the other events
         activeEventIds.insert(active.meta.id);
         logger.error("Event " + active.meta.ToString() + " can't be shown:", std::current_exception());
     }

@@ -16,18 +16,18 @@ public:
 
     // ---- called by event kinds
     App& app() const { return *appOrNull; }
-    UITaskManager& taskManager() const { return *tasks; }           // the screen's queue of popups
+    UITaskManager& taskManager() const { return *tasks; } // the screen's queue of popups
     EventButtonsPane& left() const { return *leftButtons; }
     EventButtonsPane& right() const { return *rightButtons; }
     bool IsWinScreen() const { return isWinScreen; }
-    bool HasButton(EvtType type) const;                             // includes hidden buttons
+    bool HasButton(EvtType type) const; // includes hidden buttons
 
     // Opens a popup when the button is tapped. `make`, like `makeTask` below, receives the event's newest data.
     template<class Popup> using MakePopup = std::function<Popup&(const BundleEventMeta&)>;
     template<class Popup> void OpenOnTap(EventBtn& button, MakePopup<Popup> make) {
         button.onClick.Add(this, [this, &button, make = std::move(make)] {
             const BundleEventMeta* now = Newest(button.Meta().id);
-            if (!now) return;                                       // the event has just been cancelled
+            if (!now) return; // the event has just been cancelled
             taskManager().EnqueueUniqueType([&]() -> Popup& {
                 Popup& popup = make(*now);
                 popup.onFinish.Add(&button, [&button] { button.UpdateState(); });
@@ -62,14 +62,14 @@ private:
     void ReadPictures();
     UITaskRef MaybeMakeEventPopupTask(const EventPopup& popup) const;
     std::vector<EventBtn*> Buttons() const;
-    const BundleEventMeta* Newest(int eventId) const;               // null: the event no longer exists
+    const BundleEventMeta* Newest(int eventId) const; // null: the event no longer exists
 
     App* appOrNull = nullptr;
     UITaskManager* tasks = nullptr;
     Ref<EventButtonsPane> leftButtons, rightButtons;
     bool isWinScreen = false;
-    std::set<int> activeEventIds;                                   // events that this screen has already shown, or failed to show
-    std::set<std::string> picturesToRead;                           // atlas groups that are still to be loaded
+    std::set<int> activeEventIds;         // events that this screen has already shown, or failed to show
+    std::set<std::string> picturesToRead; // atlas groups that are still to be loaded
     std::deque<EventPopup> eventPopupsToShow;
     bool eventPopupsQueueFinished = false; // every event was asked once for a popup; later popups go straight into the queue
 };

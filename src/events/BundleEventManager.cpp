@@ -17,13 +17,13 @@
 static const Log logger = Log::create<BundleEventManager>();
 
 struct EventsMetaDto {
-    std::vector<JsonValue> events;                      // kept as JSON, so that a broken event doesn't affect the others
+    std::vector<JsonValue> events; // kept as JSON, so that a broken event doesn't affect the others
     FIELDS(events)
 };
 
 static std::string CacheDir() { return Files::DataFolder() + "/" + Constants::BundleEventCacheDir; }
-static std::string CachePath() { return CacheDir() + "/events.json"; }                 // the last valid file from the server
-static std::string CalendarPath() { return Files::DataFolder() + "/events-made.json"; }        // the last file made from the calendar
+static std::string CachePath() { return CacheDir() + "/events.json"; }                  // the last valid file from the server
+static std::string CalendarPath() { return Files::DataFolder() + "/events-made.json"; } // the last file made from the calendar
 static std::string ModePath() { return Files::DataFolder() + "/events-meta-mode"; }
 
 BundleEventManager::BundleEventManager(App& app) : packs(CacheDir()), app(app), http("BundleEventManager", 1, Files::DataFolder()) {}
@@ -136,7 +136,7 @@ void BundleEventManager::Use(const JsonValue& file) {
     std::erase_if(metas, [&](const BundleEventMeta& meta) { return !meta.IsCanBeUsed(app.platform, logger); });
     logger.info("Can use events: " + ids());
     packs.ForgetOthers(metas);
-    if (const auto& before = app.game->events.loaded)   // keeps events made in the developer console, which are in no file
+    if (const auto& before = app.game->events.loaded) // keeps events made in the developer console, which are in no file
         std::ranges::copy_if(*before, std::back_inserter(metas), [](const BundleEventMeta& meta) { return meta.id < 0; });
 
     app.changes->InOneSave([&] {
@@ -171,7 +171,7 @@ std::optional<BundleEventMeta> BundleEventManager::Read(const JsonValue& entry) 
 
 BundleEventMetaMode BundleEventManager::GetBundleEventMetaMode() const {
     const auto text = Files::Read(ModePath());
-    if (!text) return BundleEventMetaMode::prod;         // developers see what players see, unless the console has changed the mode
+    if (!text) return BundleEventMetaMode::prod; // developers see what players see, unless the console has changed the mode
     return *text == "dev" ? BundleEventMetaMode::dev : BundleEventMetaMode::none;
 }
 void BundleEventManager::AdmSetBundleEventMetaMode(BundleEventMetaMode mode) {

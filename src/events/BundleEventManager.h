@@ -14,11 +14,11 @@ class BundleEventManager : public Owner {
 public:
     explicit BundleEventManager(App& app);
     std::string Describe() const override { return "BundleEventManager"; }
-    void StartMetaLoader();                             // call once; events of the calendar are running when it returns
+    void StartMetaLoader(); // call once; events of the calendar are running when it returns
 
     BundleEventMetaMode GetBundleEventMetaMode() const;
-    static void AdmSetBundleEventMetaMode(BundleEventMetaMode mode);           // takes effect at the next start
-    bool AdmUpdateFakeEvent(const EventMetaDto& entry);           // adds the event, or replaces the one with the same id; false: rejected
+    static void AdmSetBundleEventMetaMode(BundleEventMetaMode mode); // takes effect at the next start
+    bool AdmUpdateFakeEvent(const EventMetaDto& entry); // adds the event, or replaces the one with the same id; false: rejected
 
     // Seconds between two checks for events that begin or end, and from the first failed download to the next attempt.
     static constexpr float periodicInvokerPeriod = 5, firstPause = 30;
@@ -36,7 +36,7 @@ private:
     App& app;
     HttpRoutine http;
     bool periodicInvokerStarted = false;
-    bool isAsking = false;                              // true during the first request to the server
-    bool isCleaned = false;                             // old events are removed once per start
+    bool isAsking = false;               // true during the first request to the server
+    bool isCleaned = false;              // old events are removed once per start
     std::optional<DateTime> calendarDay; // the day on which the calendar's events were made; none: the events come from a server
 };

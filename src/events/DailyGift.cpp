@@ -79,7 +79,7 @@ void DailyGiftPopup::Deal() {
         cards.push_back(card);
         const Vec3 place = cardPlaceholders[i]->LocalPosition();
         const float after = delay * static_cast<float>(i + 1), size = card.transform->LocalScale().x;
-        card.transform->SetLocalScale(0);               // the card is still in the basket
+        card.transform->SetLocalScale(0); // the card is still in the basket
         Tweens::Scale(card.transform, size, duration).SetDelay(after);
         Tweens::LocalMoveX(card.transform, place.x, duration).SetEase(Ease::InCubic).SetDelay(after);
         Tweens::LocalMoveY(card.transform, place.y, duration)
@@ -140,7 +140,7 @@ void DailyGiftPopup::Take() {
 }
 Task<> DailyGiftPopup::TurnNonSelectedCard(DailyGiftCard& card) {
     co_await Seconds(1);
-    if (!okBtn->object->IsActive()) {                   // this card is the first one; the others turn at the same time
+    if (!okBtn->object->IsActive()) { // this card is the first one; the others turn at the same time
         Sounds::PlayCardOpen();
         okBtn->object->SetActive(true);
         okBtn->transform->SetLocalScale(0);

@@ -16,9 +16,9 @@ public:
     Ref<Btn> button;
     Ref<Image> icon;
     Ref<Label> descriptionTxt, countTxt;
-    Ref<Animator> animator;                             // "run" turns the card over; "win" also makes the card shine
+    Ref<Animator> animator; // "run" turns the card over; "win" also makes the card shine
     FIELDS(button, icon, descriptionTxt, countTxt, animator)
-    void Turn(const DailyBonusMeta* gift, bool isChosen);           // null: there is no gift left to show
+    void Turn(const DailyBonusMeta* gift, bool isChosen); // null: there is no gift left to show
 };
 
 class DailyGiftPopup : public PresentScreen {
@@ -28,16 +28,16 @@ public:
     std::vector<Ref<RectTransform>> cardPlaceholders, tallPlaceholders;
     Ref<Btn> okBtn;
     Ref<Label> description;
-    Ref<RectTransform> ribbon, sheet, show;             // ribbon and sheet are above the cards, show is the table below them
+    Ref<RectTransform> ribbon, sheet, show; // ribbon and sheet are above the cards, show is the table below them
     // blackLayer is behind the chosen card; transparentScreen covers everything while the cards are dealt.
     Ref<SceneObject> blackLayer, transparentScreen;
-    Ref<DailyGiftCard> cardTemplate;                    // copied for each card; the copies fly out from its place, the basket
-    float delay = 0.3f, duration = 0.3f;                // seconds between two cards, and for each movement
+    Ref<DailyGiftCard> cardTemplate;     // copied for each card; the copies fly out from its place, the basket
+    float delay = 0.3f, duration = 0.3f; // seconds between two cards, and for each movement
     FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), ("tallPlaceholder", tallPlaceholders), okBtn, description, ribbon,
               sheet, show, blackLayer, transparentScreen, cardTemplate, delay, duration)
 
     DailyGiftPopup& Init(App& newApp);
-    void Clicked(size_t card);                          // the first call chooses the card; later ones are ignored
+    void Clicked(size_t card); // the first call chooses the card; later ones are ignored
     const std::vector<Ref<DailyGiftCard>>& Cards() const { return cards; }
 
     static bool IsCanShowButtonNow(const App& app);
@@ -54,8 +54,8 @@ private:
     Task<> TurnNonSelectedCard(DailyGiftCard& card);
     void Take();
     App* app = nullptr;
-    std::vector<const DailyBonusMeta*> bonusMetas;      // gifts that no card has shown yet
+    std::vector<const DailyBonusMeta*> bonusMetas; // gifts that no card has shown yet
     std::vector<Ref<DailyGiftCard>> cards;
     std::optional<size_t> chosenCard;
-    const DailyBonusMeta* gift = nullptr;               // the gift on the chosen card
+    const DailyBonusMeta* gift = nullptr; // the gift on the chosen card
 };

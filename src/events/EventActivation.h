@@ -7,7 +7,7 @@ struct App;
 // Starts live events for the player. Every call announces all running events again (BundleActiveEvent).
 namespace EventActivation {
 
-void ActivateAllBundleEvents(App& app, bool beginsNew = true);      // beginsNew = false: only events that the player has begun continue
+void ActivateAllBundleEvents(App& app, bool beginsNew = true); // beginsNew = false: only events that the player has begun continue
 
 // Either `true`, or the reason why the event can't begin.
 using Answer = Either<std::string, bool>;

@@ -79,7 +79,7 @@ JsonValue MakeEventsFile(const JsonValue& calendar, const JsonValue& lastMade, D
     for (auto& written : calendar["entries"].Items()) {
         try {
             AddWeeks(events, written, now);
-        } catch (const JsonError& error) {              // the message already says where the error is
+        } catch (const JsonError& error) { // the message already says where the error is
             complain(error.what());
         } catch (const std::exception& error) {
             complain(written.Place() + error.what());

@@ -21,6 +21,6 @@ using Complain = std::function<void(const std::string&)>;
 // out and reported to `complain`.
 JsonValue MakeEventsFile(const JsonValue& calendar, const JsonValue& lastMade, DateTime now, const Complain& complain);
 
-int WeekOf(DateTime time);                              // whole weeks since Monday, 1970-01-05
+int WeekOf(DateTime time); // whole weeks since Monday, 1970-01-05
 
 }

@@ -23,15 +23,15 @@ struct EventKind {
     std::function<std::string(const App&)> refusal = {}; // returns why this player can't get the event, for the log; empty if they can
     bool severalAtOnce = false;
     bool onWinScreen = false;
-    std::function<bool(const ActiveEventMeta&)> hasPrize = {};  // whether a prize is waiting, even after the end
-    std::string pictures = {};                                  // atlas group of the popups, loaded in advance once there is a button
+    std::function<bool(const ActiveEventMeta&)> hasPrize = {}; // whether a prize is waiting, even after the end
+    std::string pictures = {};                                 // atlas group of the popups, loaded in advance once there is a button
 };
 
 void SetEventKind(EvtType type, EventKind kind);
-const EventKind* FindEventKind(EvtType type);                   // null: this type has no kind
+const EventKind* FindEventKind(EvtType type); // null: this type has no kind
 // Returns all types that have a kind, in the order in which they were set.
 std::vector<EvtType> EventKinds();
 
 // Whether the event needs its button and popup: it is running, or its prize is waiting.
 bool IsEventOnShow(const ActiveEventMeta& event);
-bool HasEventEnded(const ActiveEventMeta& event);               // true after its end, even if a prize is still waiting
+bool HasEventEnded(const ActiveEventMeta& event); // true after its end, even if a prize is still waiting

@@ -13,11 +13,11 @@ static const Log logger = Log::create<EventPacks>();
 
 // ---- one pack
 
-EventPack::EventPack(std::string_view file) : EventPack() {            // delegates, so that ~EventPack also runs if the code below throws
+EventPack::EventPack(std::string_view file) : EventPack() { // delegates, so that ~EventPack also runs if the code below throws
     const std::string_view bundle = file.substr(BundleCache::signature.size());
     std::map<std::string, JsonValue, std::less<>> own, ofTheGame;
     Sprite::PackagedFiles pictures;
-    size_t left = Deflate::maxInflatedSize;             // bytes left, for files and pictures together
+    size_t left = Deflate::maxInflatedSize; // bytes left, for files and pictures together
     for (auto& entry : SecureBundleLib::ReadDirectory(bundle)) {
         const std::string content = SecureBundleLib::ReadFile(bundle, entry, left);
         left -= content.size();
@@ -81,11 +81,11 @@ bool EventPacks::IsLoading(const std::string& url) const {
 
 // Retries until it succeeds, because a broken pack may be repaired on the server.
 Task<> EventPacks::Load(std::string url) {
-    for (float pause = 30;; pause *= 2) {               // seconds
+    for (float pause = 30;; pause *= 2) { // seconds
         try {
             if (!cache.Contains(url)) {
                 if (!IsSafeAddress(url)) throw ArgumentError("its address must begin with https, or be on this machine");
-                const std::string file = co_await http.Get(url, false, 600);     // 10 minutes, for slow connections; nothing waits for it
+                const std::string file = co_await http.Get(url, false, 600); // 10 minutes, for slow connections; nothing waits for it
                 AtomicWrite(cache.TempFileName(), file);
                 if (!cache.AddAssetBundleFromTemp(CacheItemType::bundle, url)) throw ArgumentError("the file is not an event pack");
             }

@@ -10,7 +10,7 @@ struct BundleEventMeta;
 
 // The content that comes with one event: templates, and the pictures that they use ("leaf.png"). Made by `./run pack event` from a folder.
 struct EventPack {
-    explicit EventPack(std::string_view file);          // throws if something in it can't be read
+    explicit EventPack(std::string_view file); // throws if something in it can't be read
     ~EventPack();
     EventPack(const EventPack&) = delete;
 
@@ -32,7 +32,7 @@ public:
     ~EventPacks() override { StopAll(); }
     std::string Describe() const override { return "EventPacks"; }
 
-    void ForgetOthers(const std::vector<BundleEventMeta>& events);         // deletes the files that none of these events refers to
+    void ForgetOthers(const std::vector<BundleEventMeta>& events); // deletes the files that none of these events refers to
     // Sets `pack` of active events, and starts to download missing packs. Call it repeatedly, because packs finish loading later.
     void GiveTo(std::vector<BundleEventMeta>& events, const Player& player);
     bool IsLoading(const std::string& url) const;
@@ -42,5 +42,5 @@ private:
     Task<> Load(std::string url);
     HttpRoutine http;
     BundleCache cache;
-    std::map<std::string, std::shared_ptr<const EventPack>> packs;         // the packs by their addresses; null: still loading
+    std::map<std::string, std::shared_ptr<const EventPack>> packs; // the packs by their addresses; null: still loading
 };

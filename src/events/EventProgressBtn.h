@@ -7,7 +7,7 @@
 class EventGainBtn : public EventBtn {
 public:
     Ref<Label> animText;
-    Ref<Animator> animator;                             // the trigger "Active" shows that something was gained
+    Ref<Animator> animator; // the trigger "Active" shows that something was gained
     FIELDS_ON(EventBtn, animText, animator)
 
 protected:
@@ -21,7 +21,7 @@ public:
     Ref<SceneObject> tileContainer, progressContainer;
     Ref<Slider> progress;
     Ref<Label> progressText;
-    std::vector<Ref<Image>> winAnimationItems;          // pictures of what was collected; they fly around the added number
+    std::vector<Ref<Image>> winAnimationItems; // pictures of what was collected; they fly around the added number
     FIELDS_ON(EventGainBtn, tileContainer, progressContainer, progress, progressText, ("spark", winAnimationItems))
 
 protected:

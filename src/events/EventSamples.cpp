@@ -70,7 +70,7 @@ static const BundleEventMeta& LevelOfTheDay(App& app, StepState step, int fails)
 
 Samples EventSamples() {
     return {
-        {"+events", [](SceneObject&, App& app) { Bracelet(app), FirstTry(app); }},   // runs before another sample: ./run shot Town+events
+        {"+events", [](SceneObject&, App& app) { Bracelet(app), FirstTry(app); }}, // runs before another sample: ./run shot Town+events
         {"BraceletPopup", [](SceneObject& copy, App& app) { copy.Need<BraceletPopup>().Init(app, Bracelet(app)); }},
         {"BraceletEventBtn", [](SceneObject& copy, App& app) { copy.Need<BraceletEventBtn>().Init(app, Bracelet(app)); }},
         {"FirstTryPopup", [](SceneObject& copy, App& app) { copy.Need<FirstTryPopup>().Init(app, FirstTry(app)); }},

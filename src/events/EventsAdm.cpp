@@ -17,7 +17,7 @@ std::vector<BundleEventMetaStatus> EventsAdm::AdmGetStatuses() {
 }
 
 void EventsAdm::AdmUpdateFakeEvent(const EventMetaDto& entry) {
-    if (!manager.AdmUpdateFakeEvent(entry)) return;     // the event was rejected; the log says why
+    if (!manager.AdmUpdateFakeEvent(entry)) return; // the event was rejected; the log says why
     std::erase_if(fakeEvents, [&](auto& one) { return one->id == entry.id; });
     fakeEvents.push_back(std::make_shared<EventMetaDto>(entry));
 }

@@ -10,7 +10,7 @@ Info::FirstTryEventStateInfo(const EventState* state, const BundleEventMeta& met
     const FirstTryEventState keys = state ? state->firsttry : FirstTryEventState();
     const auto& steps = meta.firstTry->steps;
     const auto active = std::ranges::find_if(steps, [&](const FirstTryStep& step) { return keys.prevScore < step.count; });
-    if (active == steps.end()) {                        // all steps are passed: the last step's bar stays full
+    if (active == steps.end()) { // all steps are passed: the last step's bar stays full
         if (steps.size() >= 2) uiMaxScore = uiCurrentScore = uiPrevScore = steps.back().count - steps[steps.size() - 2].count;
         return;
     }
@@ -46,7 +46,7 @@ SpriteRef FirstTryKey(int step) {
 void FirstTryEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
     BaseInit(newApp, meta);
     UpdateScore();
-    InvokeRepeating(1, 1, [this] { UpdateScore(); });   // UpdateScore also removes the button at the event's end
+    InvokeRepeating(1, 1, [this] { UpdateScore(); }); // UpdateScore also removes the button at the event's end
 }
 void FirstTryEventBtn::UpdateState() {
     EventBtn::UpdateState();

@@ -7,10 +7,10 @@
 // Progress towards the next chest. `prevScore` in the player's state is the number of keys that the popup has already shown.
 struct FirstTryEventStateInfo {
     FirstTryEventStateInfo(const EventState* state, const BundleEventMeta& meta);
-    const FirstTryStep* activeStep = nullptr;           // null: all steps are passed
+    const FirstTryStep* activeStep = nullptr; // null: all steps are passed
     int activeStepIndex = -1;
-    int currentClampedScore = 0;                        // keys won since the event began, at most as many as the current step needs
-    int uiMaxScore = 0, uiCurrentScore = 0, uiPrevScore = 0, uiPrevScoreForWinScreen = 0;      // in keys, counted from the step's start
+    int currentClampedScore = 0; // keys won since the event began, at most as many as the current step needs
+    int uiMaxScore = 0, uiCurrentScore = 0, uiPrevScore = 0, uiPrevScoreForWinScreen = 0; // in keys, counted from the step's start
     bool isActiveStepCompleted = false;
 
     static bool IsEventPopupHasChanges(const EventState& state, const BundleEventMeta& meta);
@@ -46,4 +46,4 @@ public:
     void ShowAt(const Transform& crown);
 };
 
-SpriteRef FirstTryKey(int step);                        // the picture of the bronze, silver or gold key
+SpriteRef FirstTryKey(int step); // the picture of the bronze, silver or gold key

@@ -25,7 +25,7 @@ void FirstTryChest::Init(App& app, const std::vector<Reward>& rewards) {
 FirstTryPopup& FirstTryPopup::Init(App& newApp, const BundleEventMeta& meta) {
     app = &newApp;
     event = meta;
-    static_cast<void>(PlayerState());                   // throws if the player has no such event
+    static_cast<void>(PlayerState()); // throws if the player has no such event
     for (size_t i = 0; i < chests.size(); ++i) {
         const bool isThere = i < event.firstTry->steps.size();
         chests[i]->object->SetActive(isThere);
@@ -94,7 +94,7 @@ void FirstTryPopup::AnimateProgress() {
 }
 
 void FirstTryPopup::GiveAPrize(int step) {
-    if (!app->game->events.GetBundleEventMeta(event.id)) return Leave();       // the event was cancelled while the bar was filling
+    if (!app->game->events.GetBundleEventMeta(event.id)) return Leave(); // the event was cancelled while the bar was filling
     const FirstTryStep& reached = event.firstTry->steps[static_cast<size_t>(step)];
     SetGiving(true);
     FlexibleTooltipWrapper::CloseAll<Box>();
@@ -117,7 +117,7 @@ void FirstTryPopup::GiveAPrize(int step) {
 static bool IsChestReached(const ActiveEventMeta& active) {
     return Info::OwedStep(active.state, active.meta) >= 0 || Info(&active.state, active.meta).isActiveStepCompleted;
 }
-void FirstTryPopup::GoOn() {                            // shows the next chest; after the event's end, only a chest that was reached
+void FirstTryPopup::GoOn() { // shows the next chest; after the event's end, only a chest that was reached
     const ActiveEventMeta active{event, PlayerState()};
     if (IsChestReached(active) || !HasEventEnded(active)) return AnimateProgress();
     // The event is over, but its button stays until all keys have been shown. So the remaining keys are stored as shown.

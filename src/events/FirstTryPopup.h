@@ -9,17 +9,17 @@ public:
     Ref<Btn> clickable;
     Ref<Animator> animator;
     FIELDS(clickable, animator)
-    void Init(App& app, const std::vector<Reward>& rewards);        // a tap on the chest shows these rewards
+    void Init(App& app, const std::vector<Reward>& rewards); // a tap on the chest shows these rewards
 };
 
 class FirstTryPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"FirstTryPopup"};
-    static constexpr float progressFillDuration = 1, rewardsPopupDelay = 1.7f;      // seconds
+    static constexpr float progressFillDuration = 1, rewardsPopupDelay = 1.7f; // seconds
     Ref<Slider> progress;
     Ref<Label> timer, progressCounter;
     Ref<Image> keyIcon, flyingKey;
-    Ref<Animator> keysAnimator;                         // "Fly" moves the key into the lock
+    Ref<Animator> keysAnimator; // "Fly" moves the key into the lock
     std::vector<Ref<FirstTryChest>> chests;
     Ref<Btn> closeBtn;
     FIELDS_ON(CommonPopup, progress, timer, progressCounter, keyIcon, flyingKey, keysAnimator, chests, closeBtn)
@@ -44,5 +44,5 @@ private:
     App* app = nullptr;
     BundleEventMeta event;
     AdmPane admPane;
-    bool isGiving = false;                              // while a chest's prize is shown, the popup can't be closed
+    bool isGiving = false; // while a chest's prize is shown, the popup can't be closed
 };

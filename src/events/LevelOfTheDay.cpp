@@ -27,7 +27,7 @@ void Info::BringUpToDate(App& app, int eventId) {
     if (!state || IsEventPopupHasChanges(*state)) return;
     const int today = LevelOfTheDayEventState::GetDayIndex(app.game->events.GetBundleEventMeta(eventId), *state, now);
     const int stored = state->levelOfTheDay.dayIndex;
-    const bool isFarAhead = stored > today + 1 && !IsEventBtnVisible(*state);          // the clock was set back
+    const bool isFarAhead = stored > today + 1 && !IsEventBtnVisible(*state); // the clock was set back
     if (state->levelOfTheDay.stepState == StepState::eventStarted || stored < today || isFarAhead)
         app.commands->CheckAndExecute(LevelOfTheDayUpdateCommand{eventId, now});
 }
@@ -56,7 +56,7 @@ void LevelOfTheDayEventBtn::UpdateBtn() {
 
 // ---- one day of the pier
 
-static int DayLookOf(int step) { return step % 4 + 1; }            // there are four kinds of lanterns and gifts
+static int DayLookOf(int step) { return step % 4 + 1; } // there are four kinds of lanterns and gifts
 static UILocalizedTextData DayTitle(int step) {
     return UILocalizedTextData::WithReplaceConst(TextId::lod_popup_stepLabel.Key(), "{0}", std::to_string(step + 1));
 }
@@ -193,7 +193,7 @@ void LevelOfTheDayPopup::OnStepClick(int step, bool onGift) {
         GoInSubtask(start);
         bottomBanner->SetActive(false);
         start.onFinish.Add(this, [this] { bottomBanner->SetActive(true); });
-    } else if (onGift || step > GetActiveStep()) {      // a tap on today's gift or on a later day shows the prize
+    } else if (onGift || step > GetActiveStep()) { // a tap on today's gift or on a later day shows the prize
         using Box = SimpleFlexibleRewardsTooltip;
         const auto& gift = steps[static_cast<size_t>(step % stepsPerScreen)]->GiftPlace();
         if (auto* tooltip = FlexibleTooltipWrapper::CreateIfNotShownAndCloseOthers<Box>(gift, {TooltipArrowDirection::BottomLeft}))

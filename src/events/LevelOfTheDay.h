@@ -8,11 +8,11 @@
 // shows the days as lanterns on a pier.
 
 struct LevelOfTheDayStateInfo {
-    static bool IsEventBtnVisible(const EventState& state);         // whether there is still something to win today
+    static bool IsEventBtnVisible(const EventState& state); // whether there is still something to win today
     // True while a prize waits.
     static bool IsEventPopupHasChanges(const EventState& state) { return state.levelOfTheDay.stepState == StepState::levelCompleted; }
-    static std::vector<Reward> GetStepRewards(int step);            // steps count from 0
-    static void BringUpToDate(App& app, int eventId);               // moves the player's state on to today's level
+    static std::vector<Reward> GetStepRewards(int step); // steps count from 0
+    static void BringUpToDate(App& app, int eventId);    // moves the player's state on to today's level
 };
 
 class LevelOfTheDayEventBtn : public EventBtn {
@@ -42,12 +42,12 @@ public:
     static constexpr UseTemplate useTemplate{"LevelOfTheDayStep"};
     enum class State { completed, active, activeCompleted, activeFailed, notAvailable };
     Ref<DayLook> won, today, dark;
-    Ref<Btn> clickable, playBtn, giftBtn;               // giftBtn: today's gift
-    Ref<Animator> animator;                             // its trigger "Won": the lantern flares up, and the gift flies off
+    Ref<Btn> clickable, playBtn, giftBtn; // giftBtn: today's gift
+    Ref<Animator> animator;               // its trigger "Won": the lantern flares up, and the gift flies off
     FIELDS(won, today, dark, clickable, playBtn, giftBtn, animator)
-    Listeners<bool> onClick;                            // called on a tap; true: on today's gift
+    Listeners<bool> onClick; // called on a tap; true: on today's gift
     LevelOfTheDayStepBtn& Init(int step, State state, bool canPlay);
-    const RectTransform& GiftPlace() const;             // where the gift of today or of a later day is drawn
+    const RectTransform& GiftPlace() const; // where the gift of today or of a later day is drawn
 };
 
 class LevelOfTheDayPopup : public ScenePopup {
@@ -62,7 +62,7 @@ public:
     FIELDS_ON(ScenePopup, title, timer, closeBtn, stepsContainer, todayLight, scrollView, bottomBanner)
 
     LevelOfTheDayPopup& Init(App& newApp, const BundleEventMeta& meta);
-    int GetActiveStep() const;                          // the step to show as the current one
+    int GetActiveStep() const; // the step to show as the current one
     void OnLateUpdate() override;
     void OnGui() override;
 

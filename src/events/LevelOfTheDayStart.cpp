@@ -79,7 +79,7 @@ void LevelOfTheDayStartMatch3Popup::BeforeFirstShow() {
 
 // Starting and retrying both wait until the popup has closed, so that no part of it is left beside the board.
 void LevelOfTheDayStartMatch3Popup::MainBtnClick() {
-    const bool isGone = !app->game->events.GetBundleEventMeta(event.id);            // the event was cancelled while the popup was open
+    const bool isGone = !app->game->events.GetBundleEventMeta(event.id); // the event was cancelled while the popup was open
     if (!canPlay || isGone) return CloseBtnClick();
     const int levelNum = PlayerState().levelOfTheDay.GetActiveLevelNum(event);
     auto level = app->levels->GetLevelStructure(levelNum);

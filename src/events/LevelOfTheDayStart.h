@@ -7,10 +7,10 @@
 class LevelOfTheDayStartMatch3Popup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"LevelOfTheDayStartMatch3Popup"};
-    static constexpr float bottomPosY = -1000;          // where the popup rises from
+    static constexpr float bottomPosY = -1000; // where the popup rises from
     Ref<Label> bannerTitleText, bannerDescrText, mainButtonText, bottomDescrText;
     Ref<Btn> closeBtn, mainBtn;
-    std::vector<Ref<SceneObject>> slotBlockers;         // cover the lifebelts of lost tries
+    std::vector<Ref<SceneObject>> slotBlockers; // cover the lifebelts of lost tries
     Ref<BoosterPanel> boosterPanel;
     Ref<SceneObject> bottomInfoBlock;
     FIELDS_ON(CommonPopup, ("bannerTitleText", bannerTitleText), bannerDescrText, mainButtonText, bottomDescrText, closeBtn, mainBtn,
@@ -31,5 +31,5 @@ private:
     BundleEventMeta event;
     int fails = 0;
     bool canPlay = false, retryMode = false;
-    bool hadNoMove = false;                             // the last try ended without a possible move, and doesn't count
+    bool hadNoMove = false; // the last try ended without a possible move, and doesn't count
 };

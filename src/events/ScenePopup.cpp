@@ -3,7 +3,7 @@
 #include "engine/motion/Tween.h"
 
 void ScenePopup::InitBindings() {
-    initialState = [this](BasePopup&) {                 // invisible while it waits for its turn
+    initialState = [this](BasePopup&) { // invisible while it waits for its turn
         object->GetOrAdd<CanvasGroup>().alpha = 0;
         SetInteractable(false);
     };

@@ -44,7 +44,7 @@ private:
 };
 
 struct WheelOfFortunePayerConstants {
-    static const std::vector<OneWeightedReward> wheelRewards;       // one for each sector
+    static const std::vector<OneWeightedReward> wheelRewards; // one for each sector
     static const UnresolvedRewardList boxRewards;
 };
 
@@ -56,8 +56,8 @@ public:
     static constexpr float wheelSectorDeg = 45;
 
     explicit WheelOfFortuneCtl(App& app) : app(app) {}
-    void OnReadyAndEnabled(const Referable* owner, std::function<void()> callback);         // calls back as soon as there is a wheel
-    std::shared_ptr<WheelOfFortuneSpinStrategy> spinStrategy;       // null: there is no wheel
+    void OnReadyAndEnabled(const Referable* owner, std::function<void()> callback); // calls back as soon as there is a wheel
+    std::shared_ptr<WheelOfFortuneSpinStrategy> spinStrategy;                       // null: there is no wheel
     std::vector<OneWeightedReward> wheelRewards;
     UnresolvedRewardList boxRewards;
 
@@ -69,7 +69,7 @@ private:
 class WheelOfFortuneEventBtn : public TownBtn {
 public:
     static constexpr UseTemplate useTemplate{"WheelOfFortuneBtn"};
-    void Init(App& newApp, const WheelOfFortuneCtl& ctl);           // the button is visible while a spin is possible
+    void Init(App& newApp, const WheelOfFortuneCtl& ctl); // the button is visible while a spin is possible
 
 private:
     void UpdateVisible(const WheelOfFortuneCtl& ctl);

@@ -65,7 +65,7 @@ void WheelOfFortunePopup::OnFixedUpdate() {
         }
     }
     if (!animatePointerNow) return;
-    const float pushed = PointerAt(wheelDeg);           // a handle pushes the pointer immediately, and the pointer falls back slowly
+    const float pushed = PointerAt(wheelDeg); // a handle pushes the pointer immediately, and the pointer falls back slowly
     pointerDeg = std::min(pointerDeg + 0.03f * pointerFallSpeed, pushed);
     if (pointerDeg == pushed && !spinNow) animatePointerNow = false;
     pointer->SetLocalAngle(-pointerDeg);
@@ -114,7 +114,7 @@ void WheelOfFortunePopup::BeforeFirstShow() {
             UpdateState();
     });
     UpdateState();
-    if (shownProgress >= Ctl::maxProgress) Start(StartBoxRewarding());             // the box was earned earlier, but not opened
+    if (shownProgress >= Ctl::maxProgress) Start(StartBoxRewarding()); // the box was earned earlier, but not opened
 }
 void WheelOfFortunePopup::OnClose() {
     if (!spinNow && !rewardingNow) HideAndClose();
@@ -152,7 +152,7 @@ void WheelOfFortunePopup::UpdateLockTimer() {
 void WheelOfFortunePopup::ShowProgress(int filled, bool withLast) {
     for (int i = 0; i < static_cast<int>(shells.size()); ++i)
         shells[static_cast<size_t>(i)]->sprite = ResourcesHelper::LoadSprite(i < filled ? "shell" : "shell-empty");
-    if (!withLast || filled < 1) return;                // otherwise the code below drops the last shell into its place
+    if (!withLast || filled < 1) return; // otherwise the code below drops the last shell into its place
     Transform* last = shells[static_cast<size_t>(filled - 1)]->transform;
     last->SetLocalScale(1.4f);
     Tweens::Scale(last, 1, 0.25f).SetEase(Ease::InQuad);
@@ -211,7 +211,7 @@ Task<> WheelOfFortunePopup::ShowAndWait(CommonPopup& screen) {
     GoInSubtask(screen);
     screen.onFinish.Add(this, [seen]() mutable { seen.Set(); });
     co_await seen.Get();
-    co_await NextFrame();                               // waits for the frame in which this popup is shown again
+    co_await NextFrame(); // waits for the frame in which this popup is shown again
 }
 Task<> WheelOfFortunePopup::ShowReward(int sector) {
     rewardingNow = true;
@@ -224,7 +224,7 @@ Task<> WheelOfFortunePopup::ShowReward(int sector) {
     const auto& won =
         *screen.Keep(*wheel->object, {0, -500}, 1.15f).GetAllInChildren<WheelOfFortuneSector>().at(static_cast<size_t>(sector));
     won.animator->SetBool("Lit", true);
-    screen.mouth = &won.icon->GetRectTransform();                // the prize flies out of the sector's icon
+    screen.mouth = &won.icon->GetRectTransform(); // the prize flies out of the sector's icon
     co_await ShowAndWait(screen);
     sectors[static_cast<size_t>(sector)]->animator->SetBool("Won", false);
     if (shownProgress >= Ctl::maxProgress) {

@@ -26,7 +26,7 @@ static std::string TimeLeft(DateTime endDate) {
 WoodenLives::WoodenLives(App& app) : app(app), endDate(defaultEndDate) {
     try {
         if (Preferences::Has(endDateKey)) endDate = DateTime::Parse(Preferences::GetText(endDateKey));
-    } catch (const ArgumentError&) {                    // the stored date can't be read, so the default date stays
+    } catch (const ArgumentError&) { // the stored date can't be read, so the default date stays
     }
 }
 void WoodenLives::SaveEndDate(DateTime date) {
@@ -105,7 +105,7 @@ void WoodenLivesPanel::UpdateState() {
         .Initialize(UILocalizedTextData::WithReplaceTextId(text.Key(), "{1}", TextIdFn::LivesName(townId).Key()));
     testTimer->SetText(TimeLeft(endDate));
 }
-void WoodenLivesPanel::Go() {                           // does nothing before the player can travel between the towns
+void WoodenLivesPanel::Go() { // does nothing before the player can travel between the towns
     constexpr int lastBuildingWithoutTravel = 5;
     const PlayerBuilding* last = app->player().buildings.GetMaxAvailable(app->player().ActiveTownId());
     if (!last || last->id <= lastBuildingWithoutTravel || townId == app->player().ActiveTownId()) return;

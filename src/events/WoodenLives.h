@@ -9,17 +9,17 @@
 // nobody does (AbTestModule::CanActivateWoodenLives).
 class WoodenLives : public WoodenLivesModule, public ExtraPanelProvider {
 public:
-    static constexpr const char* endDateKey = "WoodenLives_EndDate";            // a preference, as an ISO date
+    static constexpr const char* endDateKey = "WoodenLives_EndDate"; // a preference, as an ISO date
     explicit WoodenLives(App& app);
 
     bool IsActive() const override { return isActive; }
     bool IsVisible() const override;
     bool CanShowPopup() const override;
-    void UpdateActiveState(DateTime now) override;      // call when the town opens
+    void UpdateActiveState(DateTime now) override; // call when the town opens
     CommonPopup* MaybeShowStartPopup(App& app) override;
     CommonPopup* CreateInfoScreen(App& app) override;
     ExtraPanelProvider* SidePanel() override { return this; }
-    ExtraPanel* CreateExtraPanel(Transform& parent) override;       // shows the lives of the town that the player isn't in
+    ExtraPanel* CreateExtraPanel(Transform& parent) override; // shows the lives of the town that the player isn't in
 
     DateTime EndDate() const { return endDate; }
     void SaveEndDate(DateTime date);

@@ -48,7 +48,7 @@ bool BlockmapBusy::IsBlockHasBusyTile(TilePos block) const {
 std::vector<TilePos> Blockmap::Walk(TilePos start) {
     struct Step {
         TilePos to;
-        BlockState state;                               // the state that the block would get
+        BlockState state; // the state that the block would get
     };
     if ((*this)[start].cluttered) throw InvalidOperationError("Starting block cannot be cluttered");
     for (Block& block : blocks) block.state = BlockState::hidden;

@@ -6,20 +6,20 @@
 struct TilePos {
     int x = 0, y = 0;
     friend auto operator<=>(const TilePos&, const TilePos&) = default;
-    std::string ToString() const;                       // returns a text such as "(3, 4)"
+    std::string ToString() const; // returns a text such as "(3, 4)"
 };
 struct TileBox {
     TilePos at, size;
     bool Contains(TilePos cell) const { return cell.x >= at.x && cell.y >= at.y && cell.x < at.x + size.x && cell.y < at.y + size.y; }
-    template<class Action> void Each(Action&& action) const {      // row by row, the lowest first
+    template<class Action> void Each(Action&& action) const { // row by row, the lowest first
         for (int y = at.y; y < at.y + size.y; ++y)
             for (int x = at.x; x < at.x + size.x; ++x) action(TilePos{x, y});
     }
 };
 
-enum class BlockState { open = 1, unreachable, hidden };            // the lower the value, the more is visible
+enum class BlockState { open = 1, unreachable, hidden }; // the lower the value, the more is visible
 struct Block {
-    bool cluttered = false;                             // a wall or an obstacle is in it
+    bool cluttered = false; // a wall or an obstacle is in it
     BlockState state = BlockState::hidden;
 };
 
@@ -28,8 +28,8 @@ struct BlockmapMath {
     static constexpr int blockSize = 4;
     TilePos tileOrigin, blockMapSize;
 
-    static BlockmapMath Over(const TileBox& tiles);     // the last blocks may extend beyond the tiles
-    TilePos TileToBlock(TilePos tile) const;                  // the tile must be on the map
+    static BlockmapMath Over(const TileBox& tiles); // the last blocks may extend beyond the tiles
+    TilePos TileToBlock(TilePos tile) const;        // the tile must be on the map
     TileBox BlockToTileBounds(TilePos block) const;
     TileBox TileSizeToBlockBounds(TilePos tile, TilePos size) const;
     TileBox AllBlockBounds() const { return {{}, blockMapSize}; }
@@ -40,12 +40,12 @@ struct BlockmapMath {
 class BlockmapBusy {
 public:
     explicit BlockmapBusy(const BlockmapMath& math);
-    void FillBusyMapTile(TilePos tile, TilePos size, bool isBusy);        // throws if a tile is off the map, or would be occupied twice
+    void FillBusyMapTile(TilePos tile, TilePos size, bool isBusy); // throws if a tile is off the map, or would be occupied twice
     bool IsBlockHasBusyTile(TilePos block) const;
 
 private:
     BlockmapMath math;
-    std::vector<std::vector<bool>> busyMap;             // busyMap[x][y]
+    std::vector<std::vector<bool>> busyMap; // busyMap[x][y]
 };
 
 // All blocks of a map.

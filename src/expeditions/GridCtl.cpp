@@ -49,7 +49,7 @@ void GridCtl::MeasureGround() {
 }
 
 void GridCtl::ReadThings() {
-    std::optional<TilePos> start;                       // if there are several, the last one counts
+    std::optional<TilePos> start; // if there are several, the last one counts
     EachLetter(things, [&](TilePos cell, char letter) {
         const ExpeditionTile& tile = TileOf(letter);
         if (LetterAt(ground, cell) == ' ')
@@ -158,7 +158,7 @@ SpriteRenderer& GridCtl::DebugTile(TilePos cell) {
         made.transform->SetLocalPosition({static_cast<float>(cell.x) + 0.5f, static_cast<float>(cell.y) + 0.5f, 0});
         tile = made.Add<SpriteRenderer>();
         tile->sprite = ResourcesHelper::LoadSprite("expedition-debug-tile");
-        tile->sortingOrder = 5000;                      // in front of everything, even the mist
+        tile->sortingOrder = 5000; // in front of everything, even the mist
     }
     return *tile;
 }
@@ -176,7 +176,7 @@ void GridCtl::OnObstacleClick(ObstacleTilePref& obstacle) {
     if (opened) opened->HideAndClose();
     opened = Templates::Create<ObstaclePopup>().InitAndShow(obstacle);
     opened->clickablePopup->onClick.Add(this, [this, cell = obstacle.position] {
-        if (ObstacleAt(cell)) ClearObstacle(cell);      // a second tap, while the popup closes, finds no obstacle
+        if (ObstacleAt(cell)) ClearObstacle(cell); // a second tap, while the popup closes, finds no obstacle
     });
 }
 

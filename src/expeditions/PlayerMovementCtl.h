@@ -8,8 +8,8 @@ class GridCtl;
 // Moves the explorer across the map. She slows down as she arrives.
 class PlayerMovementCtl : public Component {
 public:
-    float movementSpeed = 1;                            // units per second
-    Optional<Animator> steps;                           // its flag "walks" is true while the explorer is walking
+    float movementSpeed = 1;  // units per second
+    Optional<Animator> steps; // its flag "walks" is true while the explorer is walking
     FIELDS(movementSpeed, steps)
     void StandAt(Vec2 place);
     void SetMoveTo(Vec2 point) { moveTo = point; }
@@ -27,12 +27,12 @@ public:
     FIELDS_ON(EventSystemListener, grid)
     void OnStarted() override;
     void OnUpdate() override {
-        if (camera) MoveView({});                       // the window's size may have changed
+        if (camera) MoveView({}); // the window's size may have changed
     }
     void OnPointerClick(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
 
 private:
-    void MoveView(Vec2 way);                            // keeps the view within the box collider
+    void MoveView(Vec2 way); // keeps the view within the box collider
     Ref<Camera> camera;
 };

@@ -6,7 +6,7 @@ class GridCtl;
 // One task of a quest: clear the obstacle at a certain tile, or `amount` obstacles of one kind. Checked when the map is set up.
 struct QuestTask {
     std::optional<Vec2> at;
-    std::string tile;                                   // letter of the obstacles' kind
+    std::string tile; // letter of the obstacles' kind
     int amount = 0;
     FIELDS(at, tile, amount)
     void Validate(const GridCtl& grid) const;

@@ -50,7 +50,7 @@ void AssetSelectorTemplate::LoadTemplate(int idx, const RemoteContentLoader<Ref<
                             if (request == self->requests) {
                                 self->ReleaseTemplateHandle();
                                 self->usingObjectHandle = handle;
-                            } else if (handle.Result()) {           // another variant has been requested since then
+                            } else if (handle.Result()) { // another variant has been requested since then
                                 handle.Result()->Destroy();
                             }
                             if (onComplete) onComplete(self->usingObjectHandle);

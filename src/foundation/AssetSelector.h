@@ -9,7 +9,7 @@
 //     selector->LoadTemplate(1, Addrs::Loader(*this), [this](auto&) { … });
 
 struct AssetSelectorIndex {
-    int index = -1, count = 0;                  // −1: no variant
+    int index = -1, count = 0; // −1: no variant
     bool IsValidIndex() const { return -1 <= index && index < count; }
 };
 
@@ -30,14 +30,14 @@ template<class T> void MustLoad(const std::function<Loading<T>()>& handleFn, std
 
 class AssetSelectorTemplate : public Component {
 public:
-    using Handle = Loading<Ref<SceneObject>>;   // its result is the object created from the template
+    using Handle = Loading<Ref<SceneObject>>; // its result is the object created from the template
     using OnComplete = std::function<void(const std::optional<Handle>&)>;
 
-    std::vector<std::string> templates;         // addresses of the variants' templates
-    Optional<SceneObject> targetContainer;      // the parent of the variant that is shown
+    std::vector<std::string> templates;    // addresses of the variants' templates
+    Optional<SceneObject> targetContainer; // the parent of the variant that is shown
     FIELDS(templates, targetContainer)
 
-    int CurrentTemplateIdx() const { return currentTemplateIdx; }       // index of the last request, which may still be loading
+    int CurrentTemplateIdx() const { return currentTemplateIdx; } // index of the last request, which may still be loading
     void LoadTemplate(int idx, const RemoteContentLoader<Ref<SceneObject>>& remoteContentLoader, OnComplete onComplete = {});
     void ClearTemplate() { LoadTemplate(-1, {}); }
     void ReleaseTemplateHandle();
@@ -46,14 +46,14 @@ public:
 
 private:
     int currentTemplateIdx = -1;
-    int requests = 0;                           // number of requests so far; only the variant of the last one is shown
+    int requests = 0; // number of requests so far; only the variant of the last one is shown
     std::optional<Handle> usingObjectHandle;
 };
 
 class AssetSelectorSprite : public Component {
 public:
     using Handle = Loading<SpriteRef>;
-    std::vector<std::string> sprites;           // addresses of the variants' pictures
+    std::vector<std::string> sprites; // addresses of the variants' pictures
     Optional<Image> targetImage;
     FIELDS(sprites, targetImage)
 

@@ -16,7 +16,7 @@
 template<class A = Unit> class Async {
 public:
     using Result = Either<std::exception_ptr, A>;
-    using Completion = std::function<void(const Result&)>;          // called once for each run, immediately or later
+    using Completion = std::function<void(const Result&)>; // called once for each run, immediately or later
 
     explicit Async(std::function<void(Completion)> operation) : operation(std::move(operation)) {}
     explicit Async(std::function<void(std::function<void(const A&)> success, std::function<void(std::exception_ptr)> error)> twoWays)
@@ -42,7 +42,7 @@ public:
         using Next = typename Async<B>::Result;
         return Async<B>([source = operation, f = std::move(f)](typename Async<B>::Completion done) {
             source([f, done](const Result& result) {
-                done([&] {                                          // outside the try block, which must not catch errors of later steps
+                done([&] { // outside the try block, which must not catch errors of later steps
                     if (result.IsLeft()) return Next::Left(result.GetLeft());
                     try {
                         return Next::Right(Value(f, result.GetRight()));
@@ -103,7 +103,7 @@ public:
             if (result.IsLeft()) std::rethrow_exception(result.GetLeft());
         });
     }
-    void Start(Completion done) const { operation(std::move(done)); }      // for callers that handle the result themselves
+    void Start(Completion done) const { operation(std::move(done)); } // for callers that handle the result themselves
 
     // Runs all operations of the list in parallel. Results are in the order of the list. If any fail, the failure is an
     // AggregateError with all their errors.
@@ -166,7 +166,7 @@ private:
             try {
                 onSuccess(results);
             } catch (...) {
-                EngineLog::Error("WhenAll", std::current_exception());      // otherwise the Recover in WhenAll would hide the error
+                EngineLog::Error("WhenAll", std::current_exception()); // otherwise the Recover in WhenAll would hide the error
                 throw;
             }
         }

@@ -18,8 +18,8 @@ public:
             if (state && --state->toWait == 0) state->onComplete();
         };
     }
-    void Add(const AnyLoading& handle) { handle.OnComplete(Add()); }        // a failed load counts as done, too
-    void OnComplete(std::function<void()> onComplete) {                     // called immediately if nothing is pending
+    void Add(const AnyLoading& handle) { handle.OnComplete(Add()); } // a failed load counts as done, too
+    void OnComplete(std::function<void()> onComplete) {              // called immediately if nothing is pending
         if (!onComplete) return;
         if (state->toWait == 0) onComplete();
         else state->onComplete.Add(std::move(onComplete));

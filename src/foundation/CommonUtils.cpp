@@ -56,7 +56,7 @@ std::string GetMD5OfString(std::string_view text) {
     for (char c : text) {
         const auto byte = static_cast<unsigned char>(c);
         if (byte < 0x80) ascii += c;
-        else if (byte >= 0xC0) ascii += '?';            // one "?" for each letter beyond ASCII
+        else if (byte >= 0xC0) ascii += '?'; // one "?" for each letter beyond ASCII
     }
     return Md5(ascii);
 }

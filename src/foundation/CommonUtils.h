@@ -13,8 +13,8 @@
 namespace CommonUtils {
 
 // Convert a text to a value. If that fails, the plain functions throw "Can't parse: … to int!", and the safe ones return defaultVal.
-bool GetBool(std::string_view text);                                    // accepts "true" and "false" in any letter case
-int GetInt(std::string_view text);                                      // "NaN" is 0
+bool GetBool(std::string_view text); // accepts "true" and "false" in any letter case
+int GetInt(std::string_view text);   // "NaN" is 0
 int64_t GetLong(std::string_view text);
 float GetFloat(std::string_view text);
 double GetDouble(std::string_view text);
@@ -24,11 +24,11 @@ inline int GetIntSafe(std::string_view text, int defaultVal) { return TextParser
 inline int64_t GetLongSafe(std::string_view text, int64_t defaultVal) { return TextParser::Long(text).value_or(defaultVal); }
 inline float GetFloatSafe(std::string_view text, float defaultVal) { return TextParser::Float(text).value_or(defaultVal); }
 inline double GetDoubleSafe(std::string_view text, double defaultVal) { return TextParser::Double(text).value_or(defaultVal); }
-template<NamedEnum E> E GetEnumFromString(std::string_view value) {     // accepts any letter case
+template<NamedEnum E> E GetEnumFromString(std::string_view value) { // accepts any letter case
     if (auto member = TextParser::Enum<E>(value)) return *member;
     throw ArgumentError(fmt::format("Requested value '{}' was not found.", value));
 }
-std::vector<std::string> Split(std::string_view text, std::string_view separator);     // removes all spaces and empty pieces
+std::vector<std::string> Split(std::string_view text, std::string_view separator); // removes all spaces and empty pieces
 
 // Default values become nullopt, so that they are left out of the player's saved state.
 inline std::optional<bool> TrueOrNull(bool value) { return value ? std::optional(true) : std::nullopt; }
@@ -61,7 +61,7 @@ const typename Map::mapped_type& GetOrError(const Map& map, const typename Map::
     if (auto* there = FindIn(map, key)) return *there;
     throw Error(fmt::format("Key {} not found in {}", TextOf(key), dictionaryName));
 }
-template<class Map> std::string DictionaryToString(const Map& map) {    // {a: 1, b: null}
+template<class Map> std::string DictionaryToString(const Map& map) { // {a: 1, b: null}
     std::string text = "{";
     for (auto& [key, value] : map) text += (text.size() > 1 ? ", " : "") + TextOf(key) + ": " + TextOf(value);
     return text + "}";
@@ -69,7 +69,7 @@ template<class Map> std::string DictionaryToString(const Map& map) {    // {a: 1
 
 // Rounds up to the next multiple of f, but down if orig is at most 0.0001 above a multiple.
 float RoundToCeilRemValue(float orig, float f);
-std::vector<int> IntToSeperateDigits(int val);                          // 407 → 4 0 7; empty for 0 and below
-std::string GetMD5OfString(std::string_view text);                      // 32 hexadecimal digits; letters beyond ASCII count as "?"
+std::vector<int> IntToSeperateDigits(int val);     // 407 → 4 0 7; empty for 0 and below
+std::string GetMD5OfString(std::string_view text); // 32 hexadecimal digits; letters beyond ASCII count as "?"
 
 }

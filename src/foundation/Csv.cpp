@@ -2,7 +2,7 @@
 #include <algorithm>
 
 CsvParser::CsvParser(std::string_view text, char delimiter, char qualifier) : text(text), delimiter(delimiter), qualifier(qualifier) {
-    if (text.starts_with("\xEF\xBB\xBF")) at = 3;           // skips the byte order mark that spreadsheets write
+    if (text.starts_with("\xEF\xBB\xBF")) at = 3; // skips the byte order mark that spreadsheets write
 }
 
 // Length in bytes of the whitespace character at the front, 0 if there is none.

@@ -23,8 +23,8 @@ class CsvParser {
 public:
     using Record = std::vector<std::string>;
 
-    explicit CsvParser(std::string_view text, char delimiter = ',', char qualifier = '"');     // the text must outlive the parser
-    bool Next(Record& record);                              // false at the end of the text
+    explicit CsvParser(std::string_view text, char delimiter = ',', char qualifier = '"'); // the text must outlive the parser
+    bool Next(Record& record);                                                             // false at the end of the text
     static std::vector<Record> Parse(std::string_view text, char delimiter = ',', char qualifier = '"');
 
 private:
@@ -37,7 +37,7 @@ private:
 class CsvTable {
 public:
     CsvTable(std::string text, std::string csvFileName, std::vector<std::string_view> columns, std::optional<int> key);
-    CsvTable(const CsvTable&) = delete;                     // the parser refers to `text`
+    CsvTable(const CsvTable&) = delete; // the parser refers to `text`
 
     bool Next() { return parser.Next(record); }
     const std::string& Get(int column) const;
@@ -46,13 +46,13 @@ public:
         if (auto value = TextParser::Enum<E>(Get(column))) return *value;
         throw InvalidOperationError(fmt::format("Cannot parse {}: {}", columns[column], FormatErrorEnding()));
     }
-    std::string FormatErrorEnding() const;                  // "BOMB in file boosters.csv", where BOMB is the row's key
+    std::string FormatErrorEnding() const; // "BOMB in file boosters.csv", where BOMB is the row's key
     int GetField(int column) const { return fields[column]; }
 
 private:
     std::string text, csvFileName;
     std::vector<std::string_view> columns;
-    std::vector<int> fields;                                // index of each column in the file
+    std::vector<int> fields; // index of each column in the file
     std::optional<int> key;
     CsvParser parser;
     CsvParser::Record record;

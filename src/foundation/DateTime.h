@@ -70,12 +70,12 @@ public:
     constexpr int64_t Ticks() const { return ticks; }
     constexpr int64_t ToUnixMillis() const { return FloorDivide(ticks - unixEpoch, TimeSpan::perMillisecond); }
     constexpr int64_t ToUnixSeconds() const { return FloorDivide(ticks - unixEpoch, TimeSpan::perSecond); }
-    constexpr DateTime Date() const { return DateTime(ticks - ticks % TimeSpan::perDay); }         // the start of this day
+    constexpr DateTime Date() const { return DateTime(ticks - ticks % TimeSpan::perDay); } // the start of this day
     constexpr TimeSpan TimeOfDay() const { return TimeSpan(ticks % TimeSpan::perDay); }
     int Year() const;
-    int Month() const;                                  // 1 to 12
-    int Day() const;                                    // 1 to 31
-    std::string ToString() const;                       // the seconds have a fraction only if it isn't zero
+    int Month() const;            // 1 to 12
+    int Day() const;              // 1 to 31
+    std::string ToString() const; // the seconds have a fraction only if it isn't zero
 
     friend constexpr auto operator<=>(DateTime, DateTime) = default;
     // Results are limited to the years 1 to 9999.

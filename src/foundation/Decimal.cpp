@@ -10,7 +10,7 @@ static constexpr __int128 Power10(int exponent) {
     while (exponent-- > 0) power *= 10;
     return power;
 }
-static constexpr __int128 limit = Power10(37);      // a number below this limit has room for one more digit
+static constexpr __int128 limit = Power10(37); // a number below this limit has room for one more digit
 
 // TakeDigits and TakeExponent each read one part of a number and remove it from the start of `text`. They return false if the
 // part isn't valid. `exponent` is the power of ten of the last digit.
@@ -26,7 +26,7 @@ static bool TakeDigits(std::string_view& text, __int128& digits, int& exponent) 
         digits = digits * 10 + (digit - '0');
     }
     for (char digit : places) {
-        if (digits >= limit) break;                 // the decimal places dropped here are too small for any price
+        if (digits >= limit) break; // the decimal places dropped here are too small for any price
         digits = digits * 10 + (digit - '0');
         --exponent;
     }

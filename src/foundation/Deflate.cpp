@@ -9,7 +9,7 @@
 
 namespace Deflate {
 
-static constexpr int rawWindow = -15;                   // a negative size means "no header"
+static constexpr int rawWindow = -15; // a negative size means "no header"
 
 static void Feed(z_stream& stream, std::string_view input) {
     if (input.size() > std::numeric_limits<uInt>::max()) throw IoError("Too much data to pack or unpack at once");

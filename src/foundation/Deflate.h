@@ -7,7 +7,7 @@ namespace Deflate {
 
 constexpr size_t maxInflatedSize = 64 << 20;
 
-std::string Compress(std::string_view plain);           // the same text always results in the same bytes
+std::string Compress(std::string_view plain); // the same text always results in the same bytes
 // Throws IoError if the stream is damaged, or contains more than `limit` bytes.
 std::string Inflate(std::string_view packed, size_t limit = maxInflatedSize);
 

@@ -7,7 +7,7 @@
 static constexpr char methodTag = 1;
 
 std::string Crypto1::EncryptOrDecrypt(std::string_view data, std::string_view key) {
-    std::string keys;                               // the key, repeated so that larger blocks are mixed in one loop
+    std::string keys; // the key, repeated so that larger blocks are mixed in one loop
     while (!key.empty() && keys.size() < 1024) keys += key;
     std::string mixed(data);
     for (size_t start = 0; start < mixed.size() && !keys.empty(); start += keys.size()) {

@@ -16,8 +16,8 @@ std::string EncryptOrDecrypt(std::string_view data, std::string_view key);
 namespace EncryptHelper {
 
 std::string Encrypt(std::string_view data);
-std::string DecryptOrFail(std::string_view blob);       // throws "Unknown ctype: …" if it isn't a scrambled blob
-std::string DecryptJson(std::string_view maybeEncryptedJson);       // returns plain JSON unchanged
+std::string DecryptOrFail(std::string_view blob);             // throws "Unknown ctype: …" if it isn't a scrambled blob
+std::string DecryptJson(std::string_view maybeEncryptedJson); // returns plain JSON unchanged
 
 template<class T> std::string Serialize(const T& value) { return Encrypt(JsonHelper::ToJson(value)); }
 template<class T> T Deserialize(std::string_view maybeEncryptedJson) { return JsonHelper::FromJson<T>(DecryptJson(maybeEncryptedJson)); }

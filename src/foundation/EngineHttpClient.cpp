@@ -22,7 +22,7 @@ static Task<> Complete(Task<std::string> request, Async<std::string>::Completion
 
 Async<std::string> EngineHttpClient::Deliver(std::function<Task<std::string>()> request) {
     return Async<std::string>([client = Ref(this), request = std::move(request)](Async<std::string>::Completion done) {
-        client->Start(Complete(request(), std::move(done)));                // `client->` throws if the client has been destroyed
+        client->Start(Complete(request(), std::move(done))); // `client->` throws if the client has been destroyed
     });
 }
 Async<std::string> EngineHttpClient::GetText(std::string url, bool log) {

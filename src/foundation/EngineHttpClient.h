@@ -11,9 +11,9 @@
 // If `log` is true, the request and its reply are written to the log.
 class EngineHttpClient : public Owner {
 public:
-    static EngineHttpClient& Instance();                // three tries for each request
+    static EngineHttpClient& Instance(); // three tries for each request
     explicit EngineHttpClient(int attempts);
-    ~EngineHttpClient() override { StopAll(); }         // tasks must end before `routine` is destroyed
+    ~EngineHttpClient() override { StopAll(); } // tasks must end before `routine` is destroyed
     std::string Describe() const override { return "EngineHttpClient"; }
 
     Async<std::string> GetText(std::string url, bool log);

@@ -14,8 +14,8 @@ void WriteAllText(const std::string& path, std::string_view content);
 
 // Renames a file that can't be read to PATH.unreadable, PATH.unreadable-2 …, so that it isn't lost. Returns the new name.
 std::string SetAside(const std::string& path, std::error_code& error);
-std::string SetAside(const std::string& path);         // the same, but returns a sentence for the log: the new name, or the error
-std::string FreeName(const std::string& path, std::string_view ending);         // PATH.ENDING, or if that exists PATH.ENDING-2 …
+std::string SetAside(const std::string& path); // the same, but returns a sentence for the log: the new name, or the error
+std::string FreeName(const std::string& path, std::string_view ending); // PATH.ENDING, or if that exists PATH.ENDING-2 …
 
 bool IsDiskFullError(const std::exception_ptr& error);
 

@@ -19,10 +19,10 @@ struct HttpException : Error {
 
 class HttpRoutine {
 public:
-    int attempts = 1;                                   // number of tries, including the first
-    int timeoutSeconds = 30;                            // used for requests that don't set their own timeout
-    float waitBeforeAttempt = 0.5f;                     // game seconds between a failed try and the next
-    int simulateNetworkErrors = 0;                      // for developers: how many requests to each address fail at first
+    int attempts = 1;               // number of tries, including the first
+    int timeoutSeconds = 30;        // used for requests that don't set their own timeout
+    float waitBeforeAttempt = 0.5f; // game seconds between a failed try and the next
+    int simulateNetworkErrors = 0;  // for developers: how many requests to each address fail at first
 
     // `facility` is the tag of the log lines. The file "simulate-network-errors" in the data folder can set simulateNetworkErrors.
     HttpRoutine(std::string_view facility, int attempts, const std::string& dataFolder);
@@ -37,7 +37,7 @@ private:
     bool SimulateNetworkError(const std::string& url);
 
     Log logger;
-    int requestCounter = 0;                             // number of the last request, counted from 1
+    int requestCounter = 0; // number of the last request, counted from 1
     std::map<std::string, int> networkErrorSimulatedUrls;
 };
 

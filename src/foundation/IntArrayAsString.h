@@ -10,7 +10,7 @@ constexpr int maxValue = 61;
 
 class Builder {
 public:
-    void Add(int value);                                // throws OutOfRangeError
+    void Add(int value); // throws OutOfRangeError
     const std::string& ToString() const { return sb; }
 
 private:
@@ -18,7 +18,7 @@ private:
 };
 inline Builder NewBuilder() { return {}; }
 
-int ValueOf(char character);                            // throws Error if the character isn't one of 0–9, a–z, A–Z
+int ValueOf(char character); // throws Error if the character isn't one of 0–9, a–z, A–Z
 // The numbers as a range; the text must outlive it.
 inline auto ParserFor(std::string_view value) { return value | std::views::transform(ValueOf); }
 

@@ -21,8 +21,8 @@
 // integers; a number that doesn't fit its member is an error.
 
 enum class JsonProfile {
-    shared, // nulls are left out; an object behind a pointer contains its type's name as "$type" (see JSON_TYPES)
-    plain, // nulls are left out
+    shared,   // nulls are left out; an object behind a pointer contains its type's name as "$type" (see JSON_TYPES)
+    plain,    // nulls are left out
     withNulls // nulls are written
 };
 

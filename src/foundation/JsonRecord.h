@@ -40,7 +40,7 @@ public:
     void EndObject() { End('}'); }
     void BeginArray() { out += '['; }
     void EndArray() { End(']'); }
-    void EndItem() { out += ','; }          // after every member and element; the closing bracket replaces the last comma
+    void EndItem() { out += ','; } // after every member and element; the closing bracket replaces the last comma
 
     std::string out;
 
@@ -75,7 +75,7 @@ public:
 private:
     JsonValue& Put(JsonValue value) {
         if (open.empty()) return root = std::move(value);
-        JsonValue& parent = *open.back();       // only the innermost value grows, so the pointers to the outer ones stay valid
+        JsonValue& parent = *open.back(); // only the innermost value grows, so the pointers to the outer ones stay valid
         return parent.IsArray() ? parent.Items().emplace_back(std::move(value))
                                 : parent.Members().emplace_back(std::move(name), std::move(value)).second;
     }

@@ -64,7 +64,7 @@ public:
         throw OutOfRangeError("The given key is not in the map");
     }
     void Set(const K& key, V value) { (*this)[key] = std::move(value); }
-    bool Add(const K& key, V value) {                       // keeps an existing value; returns whether the key was new
+    bool Add(const K& key, V value) { // keeps an existing value; returns whether the key was new
         if (Contains(key)) return false;
         entries.emplace_back(key, std::move(value));
         return true;

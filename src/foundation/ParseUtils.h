@@ -6,7 +6,7 @@
 // defaultVal.
 namespace ParseUtils {
 
-int ParseInt(std::string_view text);                                            // "NaN" is 0
+int ParseInt(std::string_view text); // "NaN" is 0
 inline int ParseIntSafe(std::string_view text, int defaultVal) { return TextParser::Int(text).value_or(defaultVal); }
 inline std::optional<int> ParseIntOptional(std::string_view text) { return TextParser::Int(text); }
 inline int64_t ParseLongSafe(std::string_view text, int64_t defaultVal) { return TextParser::Long(text).value_or(defaultVal); }

@@ -9,7 +9,7 @@ JSON_RECORD(JsUserDataDto)
 static const Log platformLog = Log::create("PlatformImpl");
 
 static std::string DetectPlatform(const PlatformFlags& flags, const std::optional<JsUserDataDto>& userData) {
-    if (flags.amazon)                 // checked first, because such a build also has the flag `android`
+    if (flags.amazon) // checked first, because such a build also has the flag `android`
         return "amazon";
     if (flags.android) return "android";
     if (flags.ios) return "ios";

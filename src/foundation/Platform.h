@@ -10,13 +10,13 @@
 struct PlatformFlags {
     bool dev = false;
     bool editor = false;
-    bool zqEditorOnly = false;         // a build that contains only the level editor
-    bool amazon = false;               // an Android build for the store of this name
+    bool zqEditorOnly = false; // a build that contains only the level editor
+    bool amazon = false;       // an Android build for the store of this name
     bool android = false;
     bool ios = false;
     bool webgl = false;
     bool standalone = false;
-    bool wsa = false;                  // Windows Store
+    bool wsa = false; // Windows Store
 };
 
 // The launch parameters that a web page passes to the game. Only the record of the launching network is set.
@@ -59,32 +59,32 @@ struct QvDataDto {
     FIELDS(userId, sessionId, sig, anonymous, hasProgress, anonymousUserId)
 };
 struct JsUserDataDto {
-    std::optional<std::string> platform;               // "vk", "ok", "mm", "fs", "drg", "fb", "ig" or "qv"
+    std::optional<std::string> platform; // "vk", "ok", "mm", "fs", "drg", "fb", "ig" or "qv"
     std::optional<std::string> syncServerBaseUrl;
     std::optional<VkDataDto> vk;
     std::optional<DrgDataDto> drg;
     std::optional<FbDataDto> fb;
     std::optional<IgDataDto> ig;
     std::optional<OkDataDto> ok;
-    std::optional<JsonValue> mm;                       // JSON of any form
+    std::optional<JsonValue> mm; // JSON of any form
     std::optional<FsDataDto> fs;
     std::optional<QvDataDto> qv;
     FIELDS(platform, syncServerBaseUrl, vk, drg, fb, ig, ok, mm, fs, qv)
 };
 
 struct Platform {
-    std::string platform;              // "android", "linux", "fb", …
-    bool isSocialNetwork = false;      // whether the game was started inside a social network
+    std::string platform;         // "android", "linux", "fb", …
+    bool isSocialNetwork = false; // whether the game was started inside a social network
     std::optional<std::string> socialNetwork;
     bool isFacebookAllowed = false;
     bool showFacebookConnect = false;
-    bool hasUserAvatar = false;        // whether the network provides the player's picture and name
+    bool hasUserAvatar = false; // whether the network provides the player's picture and name
     bool hasUserNick = false;
     bool isAnonymous = false;
     bool isVk = false, isDrg = false, isFb = false, isIg = false, isOk = false, isMm = false, isFs = false, isQv = false;
     bool isIgBankAvailable = true;
     bool isWithPlayButton = true;
-    bool isCanSyncUser = false;        // whether progress is synced with the game server
+    bool isCanSyncUser = false; // whether progress is synced with the game server
     bool isCanWorkWithoutServer = true;
     bool isFullscreenSupported = false;
     bool isRuSocial = false;

@@ -34,14 +34,14 @@ template<class T> class QueueActionExecutor : public Owner {
 public:
     using Queue = SingleItemExecutorQueue<T>;
     using Processor = std::function<Task<>(Queue&)>;
-    using ExceptionHandler = std::function<float(const std::exception_ptr&)>;       // returns the seconds until the next run
+    using ExceptionHandler = std::function<float(const std::exception_ptr&)>; // returns the seconds until the next run
 
     explicit QueueActionExecutor(Processor processor, ExceptionHandler exceptionHandler = {})
         : asyncProcessor(std::move(processor)),
           exceptionHandler(std::move(exceptionHandler)) {
         if (!asyncProcessor) throw InvalidOperationError("No processors defined");
     }
-    ~QueueActionExecutor() override { StopAll(); }      // the task must end before `asyncProcessor` is destroyed
+    ~QueueActionExecutor() override { StopAll(); } // the task must end before `asyncProcessor` is destroyed
     std::string Describe() const override { return "QueueActionExecutor"; }
 
     void AddValueAndRun(T value) {
@@ -49,7 +49,7 @@ public:
         if (!runningNow) Start(RunAction());
     }
 
-    float processStartCooldown = 0;                     // game seconds before each run
+    float processStartCooldown = 0; // game seconds before each run
 
 private:
     struct Running {
@@ -64,7 +64,7 @@ private:
             const double began = Clock::Time();
             if (processStartCooldown > 0) co_await Seconds(processStartCooldown);
             std::optional<float> retryDelay;
-            Task<> run = asyncProcessor(values);        // throws nothing here, because a task starts only when it is awaited
+            Task<> run = asyncProcessor(values); // throws nothing here, because a task starts only when it is awaited
             try {
                 co_await run;
             } catch (...) {

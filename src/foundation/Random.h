@@ -16,8 +16,8 @@ class IRandom {
 public:
     virtual ~IRandom() = default;
     virtual uint32_t GetSeed() const = 0;
-    virtual void SetSeed(uint32_t seed) = 0;            // restarts the sequence
-    virtual uint32_t GetCycle() const = 0;              // number of random numbers drawn since the seed was set
+    virtual void SetSeed(uint32_t seed) = 0; // restarts the sequence
+    virtual uint32_t GetCycle() const = 0;   // number of random numbers drawn since the seed was set
     virtual void Reset() = 0;
     virtual double NextDouble() = 0;
     virtual int NextRange(int min, int max) = 0;
@@ -60,11 +60,11 @@ private:
 // A range that includes both ends.
 struct IntRange {
     int min, max;
-    IntRange(int min, int max);                                     // throws ArgumentError when max < min
+    IntRange(int min, int max); // throws ArgumentError when max < min
     bool Contains(int value) const { return min <= value && value <= max; }
     int RandomSelect(SplitMix& random) const { return random.NextInt(min, max + 1); }
-    std::string ToString() const;                                   // [1..4]
-    std::string ToString(const std::string& delimiter) const;       // 1-4, or 4 if both ends are equal
+    std::string ToString() const;                             // [1..4]
+    std::string ToString(const std::string& delimiter) const; // 1-4, or 4 if both ends are equal
     std::vector<int> ToArray() const { return {min, max}; }
     static IntRange FromArray(const std::vector<int>& ends);
     friend bool operator==(const IntRange&, const IntRange&) = default;
@@ -72,13 +72,13 @@ struct IntRange {
 
 namespace RandomUtils {
 
-bool GetBoolRandom(IRandom& random, float chance);                  // draws 1 number
-float RandomFromRange(IRandom& random, float min, float max);       // 1 draw; if min > max, logs an error and returns 0 without a draw
+bool GetBoolRandom(IRandom& random, float chance);            // draws 1 number
+float RandomFromRange(IRandom& random, float min, float max); // 1 draw; if min > max, logs an error and returns 0 without a draw
 int RandomFromRange(IRandom& random, int min, int max);
 Vec2 GetPointInCircle(SplitMix& random, double radius);
 
 // Returns an index. The weights form intervals, one after the other, from 0 to their sum; the first that contains the draw is chosen.
-size_t PickByWeight(IRandom& random, const std::vector<float>& weights);     // draws 1 number
+size_t PickByWeight(IRandom& random, const std::vector<float>& weights); // draws 1 number
 
 // Draws 1 number. A draw of exactly 1 selects the last element.
 template<class List> auto& GetRandomElementFromList(IRandom& random, List& list) {

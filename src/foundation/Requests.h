@@ -29,9 +29,9 @@ struct JsonParsingException : IoError {
 namespace Requests {
 
 template<class T> using Answer = Either<std::exception_ptr, T>;
-using RequestFactory = std::function<WebRequest()>;             // creates a new request for every try
+using RequestFactory = std::function<WebRequest()>; // creates a new request for every try
 
-WebRequest MakeGet(std::string url, int timeout);               // timeout in seconds
+WebRequest MakeGet(std::string url, int timeout); // timeout in seconds
 WebRequest MakePost(std::string url, std::string json, int timeout);
 template<class T> WebRequest MakePostJson(std::string url, const T& data, int timeout) {
     return MakePost(std::move(url), WriteJsonText(data, JsonProfile::shared), timeout);

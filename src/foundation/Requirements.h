@@ -32,7 +32,7 @@ template<class T, class Message> T RequireNotNull(T&& value, Message&& nullFailM
     return std::forward<T>(value);
 }
 
-std::string GetObjectPath(const SceneObject* context);              // "Town > Popups > BankPopup"
+std::string GetObjectPath(const SceneObject* context); // "Town > Popups > BankPopup"
 std::string GetObjectPath(const Component* context);
 inline std::string GetObjectPath(std::nullptr_t) { return "<null>"; }
 void WarnMissing(const std::string& text);

@@ -5,15 +5,15 @@
 // Creates copies of content that ships with the game, by resource path. If something is missing, it throws or logs an error.
 namespace ResourcesHelper {
 
-SceneObject& InstantiateTemplate(const std::string& templatePath);          // throws if there is no such template
-SceneObject& InstantiateUITemplate(const std::string& ui);                  // ui: path below "Prefabs/Ui/"
+SceneObject& InstantiateTemplate(const std::string& templatePath); // throws if there is no such template
+SceneObject& InstantiateUITemplate(const std::string& ui);         // ui: path below "Prefabs/Ui/"
 
 // Both add a copy as a root of the scene. The first places the copy where the original is in the world. The second keeps the
 // original's local position, which then counts from the world's origin.
 SceneObject& CloneChildSceneObject(const SceneObject& original);
 inline SceneObject& CloneSceneObject(const SceneObject& original) { return original.Copy(); }
 
-SpriteRef LoadIcon(const std::string& iconId);                              // below "Sprites/Icons/"; empty and logged when missing
+SpriteRef LoadIcon(const std::string& iconId); // below "Sprites/Icons/"; empty and logged when missing
 SpriteRef LoadSprite(const std::string& path);
 
 // Both find the only component of type T, even if it is hidden. The first searches the scene, the second the loaded templates.
@@ -42,9 +42,9 @@ template<class Handle, class F> void OnCompleteSucceed(Owner& owner, Handle asyn
 namespace Addrs {
 
 using ConnectionErrorPopup = std::function<void(std::function<void()> onRetry)>;
-void SetConnectionErrorPopup(ConnectionErrorPopup popup);                   // set by a higher layer, which contains the popup
+void SetConnectionErrorPopup(ConnectionErrorPopup popup); // set by a higher layer, which contains the popup
 void SetDamagedPopup(ConnectionErrorPopup popup);
-Pending<> AskToRetry(bool isDamaged = false);                               // completes when the player chooses to try again
+Pending<> AskToRetry(bool isDamaged = false); // completes when the player chooses to try again
 
 template<class HandleFn> auto LoadWithRetries(HandleFn handleFn, bool orBroken = false) -> Task<std::invoke_result_t<HandleFn>> {
     for (;;) {
@@ -61,13 +61,13 @@ template<class HandleFn, class F> void MustLoad(Owner& owner, HandleFn handleFn,
     };
     owner.Start(load(std::move(handleFn), std::move(onCompleteSucceed)));
 }
-inline auto Loader(Owner& owner) {                                          // MustLoad for this owner, to pass as a parameter
+inline auto Loader(Owner& owner) { // MustLoad for this owner, to pass as a parameter
     return [&owner](auto handleFn, auto onCompleteSucceed) { MustLoad(owner, std::move(handleFn), std::move(onCompleteSucceed)); };
 }
 inline Task<> LoadScene(std::string path) {
     co_await LoadWithRetries([path] { return Content::LoadScene(path); });
 }
-inline Task<bool> LoadSceneUnlessBroken(std::string path) {                 // false if the scene's file exists, but can't be read
+inline Task<bool> LoadSceneUnlessBroken(std::string path) { // false if the scene's file exists, but can't be read
     const auto scene = co_await LoadWithRetries([path] { return Content::LoadScene(path); }, true);
     co_return !scene.IsBroken();
 }

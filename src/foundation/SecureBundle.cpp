@@ -28,7 +28,7 @@ static void AppendLittleEndian(std::string& out, uint32_t value, int bytes) {
     for (; bytes > 0; --bytes, value >>= 8) out += static_cast<char>(value);
 }
 
-static constexpr size_t maxDirectory = 1 << 20;         // bytes when unpacked; far more than any bundle of ours needs
+static constexpr size_t maxDirectory = 1 << 20; // bytes when unpacked; far more than any bundle of ours needs
 
 static size_t DirectorySize(std::string_view bundle) { return LittleEndian(Slice(bundle, 0, 2)); }
 
@@ -54,7 +54,7 @@ private:
         return taken;
     }
     int32_t Int() { return static_cast<int32_t>(LittleEndian(Take(4))); }
-    uint64_t NameLength() {                             // 7 bits in each byte, the lowest first
+    uint64_t NameLength() { // 7 bits in each byte, the lowest first
         uint64_t length = 0;
         for (int shift = 0; shift < 35; shift += 7) {
             const auto byte = static_cast<unsigned char>(Take(1)[0]);

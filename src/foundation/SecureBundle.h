@@ -13,7 +13,7 @@
 // The directory and each file are stored in the same way: compressed as raw deflate, then scrambled twice.
 namespace SecureBundle {
 
-std::string ReadString(std::string_view fileName);      // UTF-8
+std::string ReadString(std::string_view fileName); // UTF-8
 std::string ReadBytes(std::string_view fileName);
 
 }
@@ -22,7 +22,7 @@ namespace SecureBundleLib {
 
 struct FileMeta {
     std::string name;
-    int32_t offset = 0, length = 0;                     // place of the stored file, counted from the end of the directory, and its size
+    int32_t offset = 0, length = 0; // place of the stored file, counted from the end of the directory, and its size
 };
 
 std::string ReadFromBundle(std::string_view resourcePath, std::string_view fileName);
@@ -30,9 +30,9 @@ std::string ReadFromBundle(std::string_view resourcePath, std::string_view fileN
 // Do the same for a bundle in memory. bundleName is used in error messages.
 std::string ReadFile(std::string_view bundle, std::string_view fileName, std::string_view bundleName);
 std::vector<FileMeta> ReadDirectory(std::string_view bundle);
-std::string ReadFile(std::string_view bundle, const FileMeta& file, size_t limit);     // limit: maximum size when unpacked, in bytes
+std::string ReadFile(std::string_view bundle, const FileMeta& file, size_t limit); // limit: maximum size when unpacked, in bytes
 
-inline constexpr std::string_view eventPackHead = "Clovers";       // precedes the bundle of a live event
+inline constexpr std::string_view eventPackHead = "Clovers"; // precedes the bundle of a live event
 
 using File = std::pair<std::string, std::string>;       // name, content
 std::string MakeBundle(const std::vector<File>& files); // throws when the directory gets too big

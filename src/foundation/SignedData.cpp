@@ -24,7 +24,7 @@ uint32_t ProgressSignature::Hash1(std::string_view bytes, uint32_t seed) {
 
 std::string ProgressSignature::Hash2(uint32_t hash1, uint32_t multiplier) {
     uint32_t x = hash1;
-    auto fold = [&] { x ^= static_cast<uint32_t>(static_cast<int32_t>(x) >> 16); };       // the shift copies the sign bit
+    auto fold = [&] { x ^= static_cast<uint32_t>(static_cast<int32_t>(x) >> 16); }; // the shift copies the sign bit
     fold();
     x *= multiplier;
     fold();

@@ -11,7 +11,7 @@ namespace ProgressSignature {
 
 uint32_t Hash1(std::string_view bytes, uint32_t seed);
 std::string Hash2(uint32_t hash1, uint32_t multiplier);
-std::string Sign(std::string_view data);                // "1" and 16 hexadecimal digits
+std::string Sign(std::string_view data); // "1" and 16 hexadecimal digits
 
 }
 
@@ -22,7 +22,7 @@ template<class T> struct SignedDataDto {
 
     SignedDataDto() = default;
     explicit SignedDataDto(const T& data) : v(JsonHelper::SerializeToString(data)), s(ProgressSignature::Sign(v)) {}
-    static SignedDataDto FromString(std::string serializedJson) {       // for data that is already JSON text
+    static SignedDataDto FromString(std::string serializedJson) { // for data that is already JSON text
         SignedDataDto dto;
         dto.s = ProgressSignature::Sign(serializedJson);
         dto.v = std::move(serializedJson);

@@ -31,7 +31,7 @@ public:
         return entry != nullptr;
     }
     template<class T> static bool Remove() { return Remove(typeid(T)); }
-    static void Reset();                                // destroys all services, in the order in which they were created
+    static void Reset(); // destroys all services, in the order in which they were created
 
 private:
     struct Entry {
@@ -55,7 +55,7 @@ public:
         return *instance;
     }
     static void Destroy() {
-        if (instance) SceneObject::Destroy(*instance);  // destroys only the component, not its object
+        if (instance) SceneObject::Destroy(*instance); // destroys only the component, not its object
         instance = nullptr;
     }
 

@@ -18,7 +18,7 @@ TaskTrigger::TaskTrigger(const SceneObject& object) : state(std::make_shared<Sta
                 if (state && state->source) state->source->Cancel();
             }
         } atEnd{std::move(held)};
-        co_await CompletionSource<>().Get();            // never completes: the owner destroys this task
+        co_await CompletionSource<>().Get(); // never completes: the owner destroys this task
     }(state));
 }
 TaskTrigger TaskTrigger::Complete() { return {}; }

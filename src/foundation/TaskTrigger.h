@@ -15,7 +15,7 @@ class TaskTrigger {
 public:
     explicit TaskTrigger(const SceneObject& object);
 
-    Pending<> Task() const;                             // done at the next signal; until then all calls return the same Pending
+    Pending<> Task() const; // done at the next signal; until then all calls return the same Pending
     void SetResult() const;
     // Cancels all waiting tasks, and those that start to wait before the next signal. Does nothing if no task is waiting.
     void SetCancel() const;
@@ -24,10 +24,10 @@ public:
     ::Task<> ResultOnTimeout(this TaskTrigger self, float timeoutSeconds);
     ::Task<> TaskOrTimeout(this TaskTrigger self, float timeoutSeconds);
 
-    static TaskTrigger Complete();                      // returns a trigger that never makes a task wait
+    static TaskTrigger Complete(); // returns a trigger that never makes a task wait
 
 private:
     struct State;
     TaskTrigger() = default;
-    std::shared_ptr<State> state;                       // null: no task ever has to wait
+    std::shared_ptr<State> state; // null: no task ever has to wait
 };

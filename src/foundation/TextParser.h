@@ -11,7 +11,7 @@
 namespace TextParser {
 
 std::string_view Trim(std::string_view text);
-bool EqualIgnoringCase(std::string_view a, std::string_view b);     // only the case of A to Z is ignored
+bool EqualIgnoringCase(std::string_view a, std::string_view b); // only the case of A to Z is ignored
 
 // Accept only a sign and digits.
 std::optional<int> Int(std::string_view text);

@@ -17,10 +17,10 @@ void SetTexts(ShortTimeTexts texts);
 
 using PastText = std::function<std::string()>;
 
-std::string SecondsDurationToFormatMinSec(int64_t seconds);                         // 02:05, whole hours are not shown
-std::string SecondsDurationToFormatTotalHourMinSec(int64_t seconds);                // 25:01:01
-std::string SecondsDurationToFormatHourMinSecOrMinSec(int64_t seconds);             // 59:59, 01:00:00
-std::string GetTimerTextShort(TimeSpan timeLeft);                                   // the largest unit and the next: 2 h 30 m
+std::string SecondsDurationToFormatMinSec(int64_t seconds);             // 02:05, whole hours are not shown
+std::string SecondsDurationToFormatTotalHourMinSec(int64_t seconds);    // 25:01:01
+std::string SecondsDurationToFormatHourMinSecOrMinSec(int64_t seconds); // 59:59, 01:00:00
+std::string GetTimerTextShort(TimeSpan timeLeft);                       // the largest unit and the next: 2 h 30 m
 std::string GetTimerTextShort(TimeSpan timeLeft, const PastText& textDataForPastTime);
 std::string GetTimerTextShort(DateTime now, DateTime end, const PastText& textDataForPastTime);
 std::string SecondsDurationToTimerTextShort(int64_t seconds);

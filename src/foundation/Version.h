@@ -8,7 +8,7 @@
 struct Version {
     int major = 0, minor = 0, build = -1, revision = -1;
 
-    static Version Parse(std::string_view text);                    // throws ArgumentError if it isn't a version
+    static Version Parse(std::string_view text); // throws ArgumentError if it isn't a version
     std::string ToString() const;
     friend auto operator<=>(const Version&, const Version&) = default;
 

@@ -43,7 +43,7 @@ LECore& LECore::Instance() {
 
 void LECore::InputHistoryStepBack() {
     if (!history.StepBack(drawing)) {
-        if (!LeadsBack()) return;                       // otherwise undo returns to the unsaved drawing of the previous level
+        if (!LeadsBack()) return; // otherwise undo returns to the unsaved drawing of the previous level
         const Source there = *leftBehind;
         if (!TryTo(fmt::format("Level {}", there.number), [&] { Reopen(there); }) || !history.StepBack(drawing)) return;
     }
@@ -75,7 +75,7 @@ static std::optional<LevelDrawing> ReadText(const std::string& text, const std::
         LevelDrawing drawing = LevelDrawing::Open(LevelText::Parse(text, name).record);
         drawing.ownText = text;
         return drawing;
-    } catch (const std::exception&) {                   // the text is empty or broken
+    } catch (const std::exception&) { // the text is empty or broken
         return std::nullopt;
     }
 }
@@ -87,7 +87,7 @@ static bool IsSame(const LevelDrawing& a, const LevelDrawing& b) {
 // program starts, the last drawing is shown instead, if it wasn't saved.
 void LECore::Show(LevelDrawing stored, Source from) {
     const bool begins = history.Count() == 0;
-    if (!begins) Keep();                                // so that the drawing can be restored when its level is opened again
+    if (!begins) Keep(); // so that the drawing can be restored when its level is opened again
     if (!begins && !isSaved) leftBehind = source;
     if (leftBehind == from) leftBehind.reset();
     const std::optional<KeptDrawing> kept = Kept(from);
@@ -110,7 +110,7 @@ void LECore::Show(LevelDrawing stored, Source from) {
     isSaved = !comesBack;
     isStale = false;
     keptGrid = drawing.Grid;
-    if (!from.IsCampaign()) Write();                    // after a restart, the drawing can be restored only from this file
+    if (!from.IsCampaign()) Write(); // after a restart, the drawing can be restored only from this file
     AtomicWrite(Files::DataFolder() + "/LevelEditor/last", from.Name(), Flush::later);
     onOpened();
 }
@@ -241,7 +241,7 @@ void LECore::FollowText() {
     try {
         stored.Reopen(LevelText::Parse(text, name).record);
         if (LevelText::Change(text, name, stored.Result(), drawing.Result(), {}) == text) return;
-    } catch (const std::exception&) {                   // perhaps the file is still being written
+    } catch (const std::exception&) { // perhaps the file is still being written
         return;
     }
     history.AddDrawing(drawing, stored);
@@ -276,7 +276,7 @@ void LECore::SaveText() {
     const Source to{.number = Number()};
     const std::string name = CampaignText::NameOf(to.number), there = CampaignText::Read(to.number);
     std::optional<LevelDrawing> old = ReadText(there, name);
-    if (!there.empty() && !old)                         // keep a broken file, because it may have been written by hand
+    if (!there.empty() && !old) // keep a broken file, because it may have been written by hand
         AtomicWrite(fmt::format("{}/LevelEditor/broken-{}", Files::DataFolder(), name), there);
 
     const bool hasOwnText = source == to && drawing.ownText && !drawing.ownText->empty();
@@ -318,7 +318,7 @@ LECore::Upload LECore::StartUpload() {
 void LECore::OnUploaded(const Upload& upload, int id, std::optional<LevelDrawing> replaced) {
     const Source there{"draft", upload.level.LevelId, upload.level.GroupId};
     if (replaced) replaced->ownText = "";
-    if (!IsOpen(upload)) {                              // another drawing has been opened meanwhile
+    if (!IsOpen(upload)) { // another drawing has been opened meanwhile
         if (!replaced) return;
         KeptDrawing kept = Kept(there).value_or(KeptDrawing{*replaced, true, {}});
         kept.others.push_back(*replaced);
@@ -332,7 +332,7 @@ void LECore::OnUploaded(const Upload& upload, int id, std::optional<LevelDrawing
         drawing.Saved(upload.level);
         MoveTo(there, formerText);
     } else {
-        Changed();                                      // the drawing has been changed meanwhile
+        Changed(); // the drawing has been changed meanwhile
     }
 }
 
@@ -359,7 +359,7 @@ void LECore::Play() {
 void LECore::OnPlayed(std::shared_ptr<const LevelStructure> level, const std::string& place,
                       std::shared_ptr<const GameStatistics> statistics) {
     result = std::move(statistics);
-    if (level && level != played) {                     // the test play has continued with another level
+    if (level && level != played) { // the test play has continued with another level
         const std::string text = CampaignText::Read(level->LevelId), name = CampaignText::NameOf(level->LevelId);
         // A level of the level server keeps its place and group, even if the campaign has the same board under that number.
         const bool isServers = level->id != 0 && !LevelServerService::Instance().IsLocal();

@@ -19,6 +19,6 @@ struct GameStatsRow {
     int levelNum, levelVersion, eventId;
     Match3GameResult result;
     int turnsDefined, turnsMade, turnsLeft, turnsContinued;
-    DateTime started, finished;                 // UTC
-    float time;                                 // minutes; 0 unless the level was won
+    DateTime started, finished; // UTC
+    float time;                 // minutes; 0 unless the level was won
 };

@@ -15,7 +15,7 @@ public:
     FIELDS(title, closeBtn, rows)
 
     void Initialize();
-    void Refill();                                      // rebuilds the rows from the current values
+    void Refill(); // rebuilds the rows from the current values
     // Call it when the level's values were changed outside this panel.
     void OnOtherValues() { IsShowed() ? Refill() : faults.clear(); }
     // Returns the message about a field whose text can't be read, such as "Goals, amount: …"; empty if there is no such field.
@@ -25,7 +25,7 @@ protected:
     virtual void Fill() = 0;
     void OnShow() override { Refill(); }
 
-    static void Empty(Transform& place, size_t from = 0);       // removes its children, beginning with number `from`
+    static void Empty(Transform& place, size_t from = 0); // removes its children, beginning with number `from`
     SceneObject& Row(float height = 48);
     Label& Text(SceneObject& row, const std::string& text, float width);
     void Icon(SceneObject& row, const std::string& path);
@@ -38,7 +38,7 @@ protected:
                      std::function<bool(const std::string&)> set);
     void Number(SceneObject& row, const std::string& name, float width, std::function<int&()> value);
     TextInput& Number(SceneObject& row, const std::string& name, float width, std::function<float&()> value);
-    static void Changed();                              // marks the level's settings as changed
+    static void Changed(); // marks the level's settings as changed
 
 private:
     SceneObject& Put(const char* fragment, SceneObject& row, const std::string& name, float width);

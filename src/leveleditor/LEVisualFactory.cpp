@@ -42,7 +42,7 @@ void LEVisualFactory::ShowCell(const LEGrid& grid, Point p) {
         renderer.sprite = mirrored ? mirrored : Sprite::Find(look.sprite);
         renderer.flipX = look.isMirrored && !mirrored;
         renderer.color.a = look.canBeTransparent && isTransparent ? 0.5f : look.alpha;
-        if (!renderer.sprite) {                         // shows a plain tile with its name instead
+        if (!renderer.sprite) { // shows a plain tile with its name instead
             static std::set<std::string> missing;
             if (missing.insert(look.name).second)
                 EngineLog::Write(LogLevel::warning, "LEVisualFactory", "There is no picture for " + look.name);
@@ -64,7 +64,7 @@ void LEVisualFactory::OnLateUpdate() {
     cells.resize(LEGrid::Width * LEGrid::Height);
     auto hasTeleport = [](const LEGrid& one, Point p) { return one.TeleportAt(p) ? *one.TeleportAt(p) : LETeleportData{-1}; };
     auto isOther = [&](Point p) { return !(grid.At(p) == shown.At(p)) || !(hasTeleport(grid, p) == hasTeleport(shown, p)); };
-    auto bends = [&](Point p) {                         // a road bends towards a neighbour that has changed
+    auto bends = [&](Point p) { // a road bends towards a neighbour that has changed
         if (grid.At(p).FoxRoad == FoxDirectionType::NONE) return false;
         return std::ranges::any_of(std::initializer_list<Point>{{0, -1}, {1, 0}, {0, 1}, {-1, 0}}, [&](Point step) {
             return !LEGrid::OutOfBounds(p + step) && grid.At(p + step).FoxRoad != shown.At(p + step).FoxRoad;

@@ -16,6 +16,6 @@ private:
 
 // A component of the editor's camera. It fits the board into the part of the screen beside the tools.
 struct LECamera : Component {
-    static constexpr float toolsWidth = 633;            // pixels
+    static constexpr float toolsWidth = 633; // pixels
     void OnUpdate() override;
 };

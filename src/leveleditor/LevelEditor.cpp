@@ -19,7 +19,7 @@ struct LevelEditorService : AdmLevelEditor {
         if (GameCore::IsMatch3() && GameCore::Instance().IsNoMovesDefeat()) core->SetTrouble("The game ended: no move was left.");
         try {
             core->OnPlayed(std::move(level), std::exchange(playedStage, {}), std::move(statistics));
-        } catch (const std::exception& error) {         // the level that was open stays open
+        } catch (const std::exception& error) { // the level that was open stays open
             core->SetTrouble(std::string("That level can't be drawn.\n") + error.what());
         }
         app.flow->OpenLevelEditor();
@@ -75,7 +75,7 @@ private:
     App& app;
     std::unique_ptr<LECore> core;
     LevelServerCtl ctl;
-    std::string playedStage;                            // name of the Stage of the level that PlayLevel opened
+    std::string playedStage; // name of the Stage of the level that PlayLevel opened
     Owner tasks;
 };
 

@@ -90,7 +90,7 @@ void LevelEditorUI::AddPanels() {
                     serverLoginPanel.get(),
                     serverOpenLevelPanel.get()};
     closeAll = togglePanels;
-    closeAll[0] = surprizeChipSettingsPanel.get();      // replaces the goals panel, which CloseAllPanels leaves open
+    closeAll[0] = surprizeChipSettingsPanel.get(); // replaces the goals panel, which CloseAllPanels leaves open
     for (LEPanel* panel : togglePanels) panel->Initialize();
     surprizeChipSettingsPanel->Initialize();
     messagePanel->showPanelFn = levelServerCtl->showPanelFn = [this](LEPanel& panel) { ShowPanel(panel); };
@@ -185,7 +185,7 @@ void LevelEditorUI::AddCommands() {
     moves->onChanged.Add(this, [this](const std::string& text) {
         core->Settings().MovesCount = TextParser::Int(text).value_or(movesBefore);
         core->Changed();
-        mainParamsPanel->OnOtherValues();               // this panel also shows the moves
+        mainParamsPanel->OnOtherValues(); // this panel also shows the moves
     });
 }
 
@@ -263,7 +263,7 @@ void LevelEditorUI::UseKeys() {
 // ---- display
 
 void LevelEditorUI::ShowValues() {
-    messagePanel->HideIfNeed();                         // its message and the note were about the previous drawing
+    messagePanel->HideIfNeed(); // its message and the note were about the previous drawing
     noteEnds = 0;
     for (LEPanel* panel : object->GetAllInChildren<LEPanel>(true)) panel->OnOtherValues();
     ShowMoves();

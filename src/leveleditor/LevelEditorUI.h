@@ -26,7 +26,7 @@ public:
 
     void Initialize(LECore& newCore, LevelServerCtl& newCtl);
     void OnUpdate() override;
-    void OnGui() override;                              // lists the test plays
+    void OnGui() override; // lists the test plays
 
 private:
     UniversalButton& Control(const std::string& name) const;
@@ -36,9 +36,9 @@ private:
     void ShowPanel(LEPanel& panel);
     bool TogglePanel(LEPanel& panel);
     void CloseAllPanels();
-    void ShowValues();                                  // call when another level is shown, or after undo and redo
+    void ShowValues(); // call when another level is shown, or after undo and redo
     void ShowMoves();
-    void Try(const std::string& what, const std::function<void()>& action);        // shows an error if `action` throws
+    void Try(const std::string& what, const std::function<void()>& action); // shows an error if `action` throws
     // Throws if a field contains no number, because then the level's value isn't the one that the designer sees.
     void CheckFields();
     void Play();
@@ -49,7 +49,7 @@ private:
     std::string ToolUnderPointer() const;
 
     void UpdateAuthBtn();
-    void Note(const std::string& text);                 // shows a success message above the board, without opening a panel
+    void Note(const std::string& text); // shows a success message above the board, without opening a panel
     std::string note;
     double noteEnds = 0;
 
@@ -57,7 +57,7 @@ private:
     LevelServerCtl* levelServerCtl = nullptr;
     std::vector<LEPanel*> togglePanels, closeAll;
     Ref<TextInput> moves;
-    int movesBefore = 0;                                // the value before typing; used while the field is empty
+    int movesBefore = 0; // the value before typing; used while the field is empty
     bool statsExpanded = false;
     Vec2 scrollPos;
 };

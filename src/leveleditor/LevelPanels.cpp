@@ -99,7 +99,7 @@ void TaskListPanel::OnUpdate() {
         const auto goals = LevelTasksProgress::GoalsOf(drawing.Result());
         for (size_t i = 0; i < std::min(goals.size(), amounts.size()); ++i)
             if (amounts[i]) amounts[i]->SetText(std::to_string(goals[i].InitialAmount));
-    } catch (const std::exception&) {                   // the level is incomplete: it has no cell, or a goal has no number
+    } catch (const std::exception&) { // the level is incomplete: it has no cell, or a goal has no number
     }
 }
 
@@ -110,7 +110,7 @@ template<class List> void SpawnBalancePanel::Rows(List list, bool hasModes) {
          hasModes ? "Weights: how often. MinMax: minimum and maximum on the board." : "The minimum and maximum on the board at a time.",
          590);
     for (size_t i = 0; i < list().size(); ++i) {
-        auto entry = [list, i]() -> auto& { return list().at(i); };  // looked up each time, because undo may have replaced it
+        auto entry = [list, i]() -> auto& { return list().at(i); }; // looked up each time, because undo may have replaced it
         std::string id;
         if constexpr (requires { EnumName(entry().Id); }) id = EnumName(entry().Id);
         else id = entry().Id;
@@ -213,7 +213,7 @@ Task<> LevelMainParamsPanel::LoadGroups(Ref<SceneObject> row) {
         ctl->projectData = co_await LevelServerService::Instance().GetProjectData();
     } catch (const CancelledError&) {
         throw;
-    } catch (const std::exception&) {                   // the panel works without groups
+    } catch (const std::exception&) { // the panel works without groups
         co_return;
     }
     if (!row) co_return;

@@ -3,10 +3,10 @@
 #include "leveleditor/LEPanel.h"
 #include "match3/board/LevelStructure.h"
 
-class TaskListPanel : public LEPanel {                  // edits the goals
+class TaskListPanel : public LEPanel { // edits the goals
 public:
     void Fill() override;
-    void OnUpdate() override;                           // updates the amounts when the drawing changes
+    void OnUpdate() override; // updates the amounts when the drawing changes
 
 private:
     void AddGoal(size_t number);
@@ -15,7 +15,7 @@ private:
 };
 class LevelServerCtl;
 
-class SpawnBalancePanel : public LEPanel {              // edits which pieces fall in, and how often
+class SpawnBalancePanel : public LEPanel { // edits which pieces fall in, and how often
 protected:
     template<class List> void Rows(List list, bool hasModes);
 };
@@ -31,14 +31,14 @@ struct SurprizeChipSpawnBallancePanel : SpawnBalancePanel {
 struct LevelMainParamsPanel : LEPanel {
     LevelServerCtl* ctl = nullptr;
     void Fill() override;
-    void OnUpdate() override;                           // shows the id that a draft gets when the server stores it
+    void OnUpdate() override; // shows the id that a draft gets when the server stores it
 
 private:
     void FillGroups(SceneObject& row);
-    Task<> LoadGroups(Ref<SceneObject> row);            // loads the level groups after the panel has opened
+    Task<> LoadGroups(Ref<SceneObject> row); // loads the level groups after the panel has opened
     Ref<Label> levelId;
 };
-struct OpenPanel : LEPanel {                            // opens copies of levels that were saved on this machine
+struct OpenPanel : LEPanel { // opens copies of levels that were saved on this machine
     std::function<void(const std::string& file)> onOpen;
     void Fill() override;
 };

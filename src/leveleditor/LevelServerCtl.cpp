@@ -26,7 +26,7 @@ Task<> LevelServerCtl::WrapAction(Action action, Action afterLogin) {
     } catch (const std::exception& error) {
         logger.info(trouble = error.what());
     }
-    if (!messagePanel) {                                // the screen was closed; the next one shows the error
+    if (!messagePanel) { // the screen was closed; the next one shows the error
         if (needsLogin) trouble = "Log in, and save again.";
         if (!trouble.empty()) LECore::Instance().SetTrouble("The level server hasn't got the level.\n" + trouble);
     } else if (needsLogin) {
@@ -57,7 +57,7 @@ void LevelServerCtl::Save(int replaces) {
     background.Start([](LevelServerCtl* ctl, int replaces) -> Task<> {
         const Busy busy(ctl->isSaving);
         co_await ctl->WrapAction([ctl, replaces] { return ctl->Save0(replaces); },
-                                 [ctl, replaces] -> Task<> {            // called after the designer has logged in
+                                 [ctl, replaces] -> Task<> { // called after the designer has logged in
                                      ctl->Save(replaces);
                                      co_return;
                                  });
@@ -86,7 +86,7 @@ Task<LevelServerCtl::OtherDraft> LevelServerCtl::FindOtherDraft(const LECore::Up
     const LevelDataResp there = co_await service.GetLevelData(newest->id, newest->hash);
     try {
         other.drawing = LevelDrawing::Open(LevelStructureFromDto(there.level));
-    } catch (const std::exception& error) {             // an unreadable draft may be replaced, although undo can't bring it back
+    } catch (const std::exception& error) { // an unreadable draft may be replaced, although undo can't bring it back
         logger.warn(fmt::format("Draft {} can't be read: {}", newest->id, error.what()));
         co_return other;
     }
@@ -97,7 +97,7 @@ Task<LevelServerCtl::OtherDraft> LevelServerCtl::FindOtherDraft(const LECore::Up
 
 Task<> LevelServerCtl::Save0(int replaces) {
     LECore& core = LECore::Instance();
-    const LECore::Upload upload = core.StartUpload();           // a copy: later changes don't affect it
+    const LECore::Upload upload = core.StartUpload(); // a copy: later changes don't affect it
     const LevelStructure& level = upload.level;
     // Paints the level before the upload begins. Painting needs a board, but only one board can exist, and a test play can begin
     // during the upload.
@@ -139,7 +139,7 @@ LevelStructure LevelServerCtl::LevelStructureFromDto(const LevelDataDto& level) 
 }
 Task<> LevelServerCtl::OpenLevel(LevelDto level) {
     auto& service = LevelServerService::Instance();
-    if (service.IsLocal()) {                            // opens the campaign's own level file
+    if (service.IsLocal()) { // opens the campaign's own level file
         LECore::Instance().OpenNumber(level.levelNum);
     } else {
         co_await CheckAndLoadProjectData();
@@ -177,7 +177,7 @@ Task<> LevelServerCtl::LoadList() {
         if (ServerOpenLevelPanel::Shown().empty()) ServerOpenLevelPanel::Show(answer.levels);
     } catch (const CancelledError&) {
         throw;
-    } catch (const std::exception& error) {             // only logged, because the designer hasn't asked for this list
+    } catch (const std::exception& error) { // only logged, because the designer hasn't asked for this list
         logger.info(std::string("No list of levels yet: ") + error.what());
     }
 }

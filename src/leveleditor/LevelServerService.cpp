@@ -15,9 +15,9 @@ static const Log logger = Log::create<LevelServerService>();
 static constexpr const char* tokenName = "level-server";
 
 struct LevelServerServiceDto {
-    std::optional<std::string> credentials;             // the login name in base64, without the password
+    std::optional<std::string> credentials; // the login name in base64, without the password
     std::optional<int> staffId;
-    std::optional<std::string> token;                   // only in older files
+    std::optional<std::string> token; // only in older files
     FIELDS(credentials, staffId, token)
 };
 JSON_RECORD(LevelServerServiceDto)
@@ -59,7 +59,7 @@ void LevelServerService::ReadState() {
         state = JsonHelper::Deserialize<LevelServerServiceDto>(old);
         const auto name = FromBase64(state.credentials.value_or(""));
         if (!name) throw Error("the login can't be read");
-        login = name->substr(0, name->find(':'));       // an old file may contain the password after it
+        login = name->substr(0, name->find(':')); // an old file may contain the password after it
         staffId = state.staffId;
         token = Secrets::Read(tokenName).value_or("");
         if (token.empty() && state.token) token = *state.token;
@@ -133,7 +133,7 @@ Task<> LevelServerService::DoAuthRequest() {
 Task<WebReply> LevelServerService::Send(WebRequest request) {
     if (!IsLocal()) co_return co_await Web::Instance().Send(std::move(request));
     const int64_t now = Clock::Frame();
-    int64_t turn = now + 1;                             // the reply arrives in a later frame, as from a real server
+    int64_t turn = now + 1; // the reply arrives in a later frame, as from a real server
     // The local store has to paint each picture that is requested. This work is spread over the next frames, at most ten, so that
     // no frame takes too long.
     if (request.url.starts_with("/picture/")) turn = painted = std::clamp(painted + 1, now + 1, now + 10);
@@ -149,7 +149,7 @@ Task<std::string> LevelServerService::DoAuthorizedRequest(WebRequest request) {
         const int sent = logins;
         WebRequest authorized = request;
         authorized.headers.emplace_back("Authorization", token);
-        authorized.followsRedirects = false;            // otherwise the token could reach another server
+        authorized.followsRedirects = false; // otherwise the token could reach another server
         logger.info("Do request to " + request.url);
         const WebReply reply = co_await Send(std::move(authorized));
         logger.info(reply.status == 0 && reply.result != WebResult::success ? "Request failed on network error"
@@ -183,7 +183,7 @@ Task<LevelDataResp> LevelServerService::GetLevelData(int id, std::string hash) {
     co_return Read<LevelDataResp>(co_await DoAuthorizedRequest({.url = address + "/level/" + std::to_string(id) + "-" + Plain(hash)}));
 }
 Task<std::string> LevelServerService::GetLevelPicture(std::string path) {
-    if (!path.starts_with("/")) path = "/" + path;      // otherwise ".other.host/x" would lead to another server
+    if (!path.starts_with("/")) path = "/" + path; // otherwise ".other.host/x" would lead to another server
     co_return co_await DoAuthorizedRequest({.url = address + path, .maxBytes = 2 << 20});
 }
 

@@ -34,13 +34,13 @@ public:
     const std::string& Password() const { return password; }
     std::optional<int> StaffId() const { return staffId; }
     bool IsAuthorized() const { return !login.empty() && staffId && !token.empty(); }
-    bool IsLocal() const { return address.empty(); }    // true: levels are saved into the campaign's own files
+    bool IsLocal() const { return address.empty(); } // true: levels are saved into the campaign's own files
     Listeners<> onAuth;
 
     // If a request fails, its task throws one of the errors above, or another IoError with the server's reason.
     Task<> Authorize(std::string newLogin, std::string newPassword);
     void Logout();
-    Task<ProjectData> GetProjectData();                 // its groups of levels are sorted: the campaign, then the newest first
+    Task<ProjectData> GetProjectData(); // its groups of levels are sorted: the campaign, then the newest first
     Task<LevelQueryResp> LevelQuery(LevelQueryReq request) { return Post<LevelQueryResp>("/level-query", OfProject(std::move(request))); }
     Task<LevelPostResp> LevelPost(LevelPostReq request) { return Post<LevelPostResp>("/level", OfProject(std::move(request))); }
     Task<LevelDataResp> GetLevelData(int id, std::string hash);
@@ -77,12 +77,12 @@ private:
     void SaveState() const;
 
     const std::string address;
-    LevelStore store;                                   // used instead of a server
+    LevelStore store; // used instead of a server
     std::string login, password, token;
     std::optional<int> staffId;
-    int64_t painted = 0;                                // the frame in which `store` paints the latest requested picture
+    int64_t painted = 0; // the frame in which `store` paints the latest requested picture
     bool isLoggingIn = false;
-    int logins = 0;                                     // number of logins that the server has replied to
+    int logins = 0; // number of logins that the server has replied to
 };
 
 // Pictures of levels, kept for 30 days.

@@ -28,7 +28,7 @@ void ServerLoginPanel::Fill() {
     errorText = &Text(Row(200), "", 590);
     errorText->GetRectTransform().SetSizeAlong(1, 196);
     errorText->valign = Label::Upright::top;
-    errorText->wrap = true;                             // a server may reply with a whole page
+    errorText->wrap = true; // a server may reply with a whole page
     errorText->color = {1, 0.52f, 0.45f, 1};
     errorText->object->name = "errorText";
 }
@@ -48,7 +48,7 @@ Task<> ServerLoginPanel::OnLogin() {
         isLost = true;
     } catch (const CancelledError&) {
         throw;
-    } catch (const std::exception& error) {             // including a reply that can't be read
+    } catch (const std::exception& error) { // including a reply that can't be read
         refused = error.what();
     }
     if (loginBtn) loginBtn->SetEnabled(true);
@@ -137,7 +137,7 @@ Task<> ServerOpenLevelPanel::LoadLevels() {
     co_await ctl->WrapAction([this, number] { return Query(number); });
 }
 Task<> ServerOpenLevelPanel::Query(int number) {
-    if (!IsShowed()) co_return InitAndShow(*ctl);       // the login panel has replaced this panel, so this one is opened again
+    if (!IsShowed()) co_return InitAndShow(*ctl); // the login panel has replaced this panel, so this one is opened again
     const Item &what = stageStaffs[static_cast<size_t>(stageStaffDropdown->Selected())],
                &group = levelGroups[static_cast<size_t>(bundleEventDropdown->Selected())];
     stage = what.stage;
@@ -150,7 +150,7 @@ Task<> ServerOpenLevelPanel::Query(int number) {
     } catch (const ForbiddenException& error) {
         refused = std::string("Forbidden: ") + error.what();
     }
-    if (number != queries) co_return;                   // a late reply to an older query
+    if (number != queries) co_return; // a late reply to an older query
     loadingText->SetText(refused.empty() ? "No levels selected" : refused);
     if (answer.levels.empty()) co_return;
     loadingText->object->SetActive(false);

@@ -16,7 +16,7 @@ private:
     Ref<UniversalButton> loginBtn;
 };
 
-struct ServerAuthInfoPanel : LEPanel {                  // shows who is logged in
+struct ServerAuthInfoPanel : LEPanel { // shows who is logged in
     void Fill() override;
 };
 
@@ -30,13 +30,13 @@ public:
     FIELDS_ON(LEPanel, stageStaffDropdown, bundleEventDropdown, showAllToggle, onlyLastVersionsToggle, filter, loadingText)
 
     void InitAndShow(LevelServerCtl& newCtl);
-    void OnUpdate() override;                           // loads the pictures of the visible cards
+    void OnUpdate() override; // loads the pictures of the visible cards
 
     // Kept until the program ends.
     static inline int lastOpenedLevel = 0;
     static inline bool showAllValue = false, onlyLastVersionsValue = true;
     static constexpr size_t levelsLimit = 100;
-    static LevelQueryReq LastQuery();                   // the latest search; the buttons "back" and "forward" repeat it
+    static LevelQueryReq LastQuery(); // the latest search; the buttons "back" and "forward" repeat it
     static LevelsDictionary ByNumber(const std::vector<LevelDto>& levels);
     static const LevelsDictionary& Shown() { return shown; }
     static void Show(const std::vector<LevelDto>& levels) { shown = ByNumber(levels); }
@@ -51,7 +51,7 @@ private:
         Ref<Image> picture;
         bool isAsked = false;
     };
-    void Fill() override;                               // shows a card for each level in the last reply
+    void Fill() override; // shows a card for each level in the last reply
     Task<> LoadLevels();
     Task<> Query(int number);
     Task<> ShowPicture(LevelDto level, Ref<Image> picture);
@@ -62,7 +62,7 @@ private:
     std::vector<Item> stageStaffs, levelGroups;
     std::optional<std::vector<LevelDto>> selectedLevels;
     std::vector<Card> cards;
-    int queries = 0;                                    // number of the newest query; replies to older ones are ignored
+    int queries = 0; // number of the newest query; replies to older ones are ignored
     bool isBound = false;
-    int picturesUnderWay = 0;                           // at most 3, so that opening a level needn't wait for them
+    int picturesUnderWay = 0; // at most 3, so that opening a level needn't wait for them
 };

@@ -14,7 +14,7 @@
 class PlayerWriteKey {
     friend class CommandsModule;
     friend class CommandsOldModule;
-    friend class PlayerChanges;                        // executes the commands for both runners
+    friend class PlayerChanges; // executes the commands for both runners
     PlayerWriteKey() {}
 };
 
@@ -25,7 +25,7 @@ public:
 
     void SetPlayer(std::unique_ptr<Player> loaded);
     bool HasPlayer() const { return player != nullptr; }
-    const Player& Get() const;                         // throws until a player is loaded
+    const Player& Get() const; // throws until a player is loaded
     Player& GetForCommand(PlayerWriteKey);
 
     PlayerLives::TimeContext GetActiveTownLivesContext() const;

@@ -157,7 +157,7 @@ void ActionPopup::TransformCircleToPopup() {
     StopArrowAnim();
     rootMove.Kill();
     circleFade.Kill();
-    actionIcon->SetEnabled(false);                      // the icon takes no taps while it moves
+    actionIcon->SetEnabled(false); // the icon takes no taps while it moves
     rootMove = Tweens::Move(root.get(), CardPlace(), popupMoveDuration);
     circleFade = Tweens::Fade(circle.get(), 0, popupMoveDuration).OnComplete([this] { FinishOpening(); });
     popupBody->object->SetActive(true);
@@ -208,7 +208,7 @@ void ActionPopup::OnIconDragEnd(bool success) {
         return;
     }
     Hide();
-    actionIcon->transform->SetLocalScale(0);            // the icon disappears where it was dropped
+    actionIcon->transform->SetLocalScale(0); // the icon disappears where it was dropped
     onActionSuccess();
 }
 void ActionPopup::OnCancel() {

@@ -17,11 +17,11 @@ class ActionPopupIcon : public Component,
                         public DragHandler,
                         public EndDragHandler {
 public:
-    static constexpr float cancelDragReturnTime = 0.5f, scaleOnDrag = 2, scaleOnDragTime = 0.1f;       // times in seconds
-    Optional<Animator> animation;                       // plays unless the icon is being dragged
+    static constexpr float cancelDragReturnTime = 0.5f, scaleOnDrag = 2, scaleOnDragTime = 0.1f; // times in seconds
+    Optional<Animator> animation;                                                                // plays unless the icon is being dragged
     FIELDS(animation)
     Listeners<> onClick, onDragStart;
-    Listeners<bool> onDragEnd;                          // true: it was dropped onto the ring
+    Listeners<bool> onDragEnd; // true: it was dropped onto the ring
 
     void Init(const SpriteRef& icon);
     void ResetPosition();
@@ -41,9 +41,9 @@ private:
         float radius;
     };
     void ScaleTo(float scale, Ease ease);
-    Vec2 anchorStartPos;                                // anchored position at rest
-    std::optional<Circle> dragTargetCircle;             // set while the icon can be dragged
-    std::optional<Vec2> dragDelta;                      // from the pointer to the icon; set during a drag
+    Vec2 anchorStartPos;                    // anchored position at rest
+    std::optional<Circle> dragTargetCircle; // set while the icon can be dragged
+    std::optional<Vec2> dragDelta;          // from the pointer to the icon; set during a drag
     Tween cancelDrag, scaling;
 };
 
@@ -55,7 +55,7 @@ ENUM_NAMES(ActionPopupMode, None, Circle, PopupOpening, Popup, DraggingIcon)
 class ActionPopup : public Component {
 public:
     static constexpr UseTemplate useTemplate{"Decor/ActionPopup"};
-    Ref<Btn> screenBtn;                                 // takes taps outside the open card
+    Ref<Btn> screenBtn; // takes taps outside the open card
     Ref<RectTransform> root;
     Ref<CanvasGroup> circle, popupBody;
     Ref<ActionPopupIcon> actionIcon;
@@ -63,8 +63,8 @@ public:
     Ref<Image> arrow;
     Ref<SceneObject> couponPane;
     Ref<Label> actionText, costText, freeText;
-    float showHideDuration = 0.2f, popupMoveDuration = 0.5f;            // seconds
-    float dragTargetCircleRadius = 100;                 // pixels
+    float showHideDuration = 0.2f, popupMoveDuration = 0.5f; // seconds
+    float dragTargetCircleRadius = 100;                      // pixels
     FIELDS(screenBtn, root, circle, popupBody, actionIcon, targetRing, arrow, couponPane, actionText, costText, freeText, showHideDuration,
            popupMoveDuration, dragTargetCircleRadius)
     Listeners<> onSelected, onActionSuccess, onCancel;
@@ -95,9 +95,9 @@ private:
     void TakeScreenTaps(bool takes);
 
     App* app = nullptr;
-    Ref<Transform> actionPoint, popupArrowPoint;        // positions in the room
+    Ref<Transform> actionPoint, popupArrowPoint; // positions in the room
     ActionPopupMode mode = ActionPopupMode::None;
-    Vec2 placedFor;                                     // the ring's screen position when everything was last placed
+    Vec2 placedFor; // the ring's screen position when everything was last placed
     Sequence arrowAnimSequence;
     Tween hiding, circleFade, rootMove;
 };

@@ -28,7 +28,7 @@ void DecorStep::Init(int newRoomDecorId, int newStepIdx, App& newApp) {
 
 void DecorStep::SetVariant(int newVariant, bool animate) {
     const int last = IsSimpleStep() ? 1 : static_cast<int>(decorVariants.size());
-    variant = std::min(newVariant, last);               // a newer version of the room may have fewer variants
+    variant = std::min(newVariant, last); // a newer version of the room may have fewer variants
     if (removeObject) removeObject->SetActive(variant == 0);
     for (auto& thing : since) thing->SetActive(variant != 0);
     for (int i = 0; i < static_cast<int>(decorVariants.size()); ++i) decorVariants[i]->object->SetActive(i + 1 == variant);
@@ -122,6 +122,6 @@ void DecorStepList::SetDecorStates() {
     }
 }
 void DecorStepList::SetNoneDecorStates() {
-    selectedStep = nullptr;                             // otherwise the selected step's popup would stay open
+    selectedStep = nullptr; // otherwise the selected step's popup would stay open
     for (DecorStep* step : AllSteps()) step->SetNoneState();
 }

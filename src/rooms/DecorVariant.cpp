@@ -8,7 +8,7 @@ bool DecorVariant::IsSeenAt(Vec2 screenPoint) const {
     return isSurface || !picture || SceneDrawing::IsSolidAt(*picture, screenPoint);
 }
 void DecorVariant::OnPointerClick(PointerEvent& event) {
-    if (event.dragging) return;                         // a drag isn't a tap; in a narrow window, it moves the camera
+    if (event.dragging) return; // a drag isn't a tap; in a narrow window, it moves the camera
     if (auto* seen = UIEventUtils::SeenAt<DecorVariant>(event.position)) seen->onClick();
 }
 
@@ -24,7 +24,7 @@ void DecorVariant::PlaySelectScaleAnim() {
 void DecorVariant::PlaySelectColorAnim() {
     auto* renderer = object->Get<SpriteRenderer>();
     if (!renderer) return;
-    select.Kill(true);                                  // completes the previous flash, which restores the picture's own colour
+    select.Kill(true); // completes the previous flash, which restores the picture's own colour
     const Color own = renderer->color;
     renderer->color = {0.9f, 0.9f, 0.9f, 1};
     select = Tweens::Tint(renderer, own, selectAnimDuration).SetEase(Ease::OutBack);

@@ -12,7 +12,7 @@ public:
     FIELDS(isSurface)
     Listeners<> onClick;
     void OnPointerClick(PointerEvent& event) override;
-    Rect ScreenRect() const;                            // where the variant's box collider is on the screen now
+    Rect ScreenRect() const; // where the variant's box collider is on the screen now
     bool IsSeenAt(Vec2 screenPoint) const;
     void PlaySelectAnim(bool scaleAnim);
     void PlaySelectScaleAnim();
@@ -28,10 +28,10 @@ public:
     static constexpr UseTemplate useTemplate{"Decor/DecorVariantIcon"};
     Ref<Image> icon;
     Ref<Btn> button;
-    Ref<SceneObject> chosen;                            // marks the variant shown in the room
+    Ref<SceneObject> chosen; // marks the variant shown in the room
     FIELDS(icon, button, chosen)
     Listeners<> onClicked;
-    static constexpr float surfaceScale = 1.1f;        // enlarges the picture of a surface, so that it fills the frame
+    static constexpr float surfaceScale = 1.1f; // enlarges the picture of a surface, so that it fills the frame
     void Init(const SpriteRef& iconSprite, bool isSurface);
 };
 
@@ -40,7 +40,7 @@ struct DecorAnim {
     Optional<Animator> animator;
     FIELDS(animator)
     void PlayRunAnim();
-    void ApplyPendingRun();                             // starts what PlayRunAnim has requested; call it late in every frame
+    void ApplyPendingRun(); // starts what PlayRunAnim has requested; call it late in every frame
 
 private:
     bool runOnUpdate = false;

@@ -41,7 +41,7 @@ static bool IsOnRing(Vec2 finger) {
     return taker && taker->Get<ActionPopupIcon>();
 }
 void RoomCamera::Drag() {
-    constexpr float threshold = 16;                     // pixels, the same as everywhere in the game
+    constexpr float threshold = 16; // pixels, the same as everywhere in the game
     const Vec2 finger = Pointer::Position();
     if (Pointer::WentDown()) {
         isDragged = false;

@@ -27,7 +27,7 @@ void RoomDecorAdm::Draw() {
     const int done = state.CompletedStepCount(), all = room.StepCount(), coupons = app->player().items.GetAmount(ItemId::decorCoupon);
     {
         Gui::Row row;
-        if (Gui::Button("Close", {.width = 50})) {      // hides the controls until the room is opened again
+        if (Gui::Button("Close", {.width = 50})) { // hides the controls until the room is opened again
             isAdm = false;
             Expand(false);
         }
@@ -71,7 +71,7 @@ void RoomDecorAdm::SetSteps(int count) {
         std::ranges::replace(state.steps, 0, 1);
         state.state = RoomDecorState::active;
     });
-    room.decorStepList->SetNoneDecorStates();           // otherwise an open step's popup would stay
+    room.decorStepList->SetNoneDecorStates(); // otherwise an open step's popup would stay
     room.RestoreState();
     room.Ui().ToMainState();
     room.Ui().UpdateDecorProgressBar(true);

@@ -40,14 +40,14 @@ void RoomDecorScene::Init(App& newApp) {
     const bool isFirstVisit = StartRoomCommand();
     taskManager.onStartQueue.Add(this, [this](auto&) { ShowUi(false); });
     taskManager.onEndQueue.Add(this, [this](auto&) {
-        if (roomDecorUi) ShowUi(true);                  // the UI no longer exists if the game is being closed
+        if (roomDecorUi) ShowUi(true); // the UI no longer exists if the game is being closed
     });
     roomDecorUi->Init(*app, roomDecorId, StepCount(), RewardList(finalRewards));
     roomDecorUi->onDecorCancel.Add(this, [this] { OnDecorCancel(); });
     roomDecorUi->onDecorOk.Add(this, [this] { OnDecorOk(); });
     roomDecorUi->onVariantSelected.Add(this, [this](int variant) { OnDecorVariantSelected(variant); });
     roomDecorUi->onCouponPaneClicked.Add(this, [this] {
-        if (!taskManager.IsBusy()) ShowDecorCouponsPopup(false);        // the pane still takes taps while it slides away for a popup
+        if (!taskManager.IsBusy()) ShowDecorCouponsPopup(false); // the pane still takes taps while it slides away for a popup
     });
     decorStepList->Init([this]() -> const PlayerRoomDecor& { return GetPlayerRoomDecor(); }, *app);
     decorStepList->onStepAction.Add(this, [this](DecorStep& step) { OnDecorStepAction(step); });
@@ -95,7 +95,7 @@ void RoomDecorScene::SetAvailableStates() {
 void RoomDecorScene::ShowUi(bool show) {
     roomDecorUi->ShowUi(show, true);
     if (!show) return decorStepList->SetNoneDecorStates();
-    if (roomDecorUi->State() == RoomDecorUiState::Main) SetAvailableStates();          // not while the player chooses a variant
+    if (roomDecorUi->State() == RoomDecorUiState::Main) SetAvailableStates(); // not while the player chooses a variant
 }
 
 // ---- decorating
@@ -187,7 +187,7 @@ void RoomDecorScene::ShowFinalReward(const std::vector<Reward>& rewards) {
 
 // ---- popups and comics
 
-static const std::string noCoupons = "roomDecorNoCoupons";           // marks personal offers for players who lack coupons
+static const std::string noCoupons = "roomDecorNoCoupons"; // marks personal offers for players who lack coupons
 
 void RoomDecorScene::ShowDecorCouponsPopup(bool needCoupons) {
     if (!needCoupons) {

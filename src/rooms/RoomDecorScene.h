@@ -11,20 +11,20 @@ public:
     Ref<Camera> camera;
     int roomDecorId = 0;
     Ref<DecorStepList> decorStepList;
-    Optional<DecorStep> tutorialStep;                   // the step at which the tutorial explains how to choose a variant
-    std::string finalRewards;                           // a text in the format of RewardList
+    Optional<DecorStep> tutorialStep; // the step at which the tutorial explains how to choose a variant
+    std::string finalRewards;         // a text in the format of RewardList
     FIELDS(camera, roomDecorId, decorStepList, tutorialStep, finalRewards)
 
-    static inline Ref<Camera> sceneCamera;              // the open room's camera
-    static Vec2 WorldToCanvasPoint(Vec2 position);      // the screen position of a point in the room
+    static inline Ref<Camera> sceneCamera;         // the open room's camera
+    static Vec2 WorldToCanvasPoint(Vec2 position); // the screen position of a point in the room
 
     // Called once, when the scene has loaded. Throws if a part of the room is missing, before anything is stored.
     void Init(App& newApp);
     void ApplyDecorStepVariant(DecorStep& decorStep, int variant);
     void ShowIntro();
-    std::vector<Reward> GiveFinalReward();              // stored immediately; the reward box only shows it
+    std::vector<Reward> GiveFinalReward(); // stored immediately; the reward box only shows it
     void ShowFinalReward(const std::vector<Reward>& rewards);
-    void RestoreState();                                // sets every step to the player's saved choice
+    void RestoreState(); // sets every step to the player's saved choice
     RoomDecorUi& Ui() { return *roomDecorUi; }
     int StepCount() const { return static_cast<int>(decorStepList->AllSteps().size()); }
     const PlayerRoomDecor& GetPlayerRoomDecor() const;
@@ -37,7 +37,7 @@ public:
 
 private:
     void CheckContent() const;
-    bool StartRoomCommand();                            // true: the player is here for the first time
+    bool StartRoomCommand(); // true: the player is here for the first time
     void SetAvailableStates();
     void ShowUi(bool show);
     void OnDecorStepAction(DecorStep& decorStep);
@@ -53,6 +53,6 @@ private:
 
     App* app = nullptr;
     Ref<RoomDecorUi> roomDecorUi;
-    Ref<RoomDecorUiTutorial> roomDecorUiTutorial;       // exists while the tutorial explains how to choose a variant
+    Ref<RoomDecorUiTutorial> roomDecorUiTutorial; // exists while the tutorial explains how to choose a variant
     RoomDecorAdm adm{*this};
 };

@@ -16,7 +16,7 @@ void RoomDecorUi::Init(App& newApp, int newRoomDecorId, int newStepCount, Reward
     roomDecorId = newRoomDecorId;
     stepCount = newStepCount;
     finalRewards = std::move(newFinalRewards);
-    static_cast<void>(Room());                          // throws if the player has never entered this room
+    static_cast<void>(Room()); // throws if the player has never entered this room
     object->SetActive(true);
     decorCouponPane->Init(*app);
     decorCouponPane->onClick.Add(this, [this] {
@@ -89,7 +89,7 @@ void RoomDecorUi::ShowFinalRewards() {
 }
 void RoomDecorUi::Share() {
     Transform& eye = *RoomDecorScene::sceneCamera->transform;
-    eye.SetPosition({0, eye.Position().y, eye.WorldZ()});           // the middle of the room, even if a narrow window shows another part
+    eye.SetPosition({0, eye.Position().y, eye.WorldZ()}); // the middle of the room, even if a narrow window shows another part
     const std::string picture = ImageUtils::TakeScreenshot(*RoomDecorScene::sceneCamera, 960, 540, Layers::Mask("Room"));
     app->Get<IgSocialModule>().Share(TextId::ig_shareRoomText.GetText(TextIdFn::RoomDecorRoomTitle(roomDecorId).GetText()),
                                      ImageUtils::JpgToBase64(picture));

@@ -13,18 +13,18 @@ enum class RoomDecorUiState { Main, Decoration, DecorationTutorial };
 class RoomDecorUi : public Component {
 public:
     static constexpr UseTemplate useTemplate{"RoomDecorUi"};
-    Ref<MoveOffScreenGroup> allUiOffScreen;             // slides away while the room's popups are shown
-    Ref<MoveOffScreenGroup> mainBottomUiOffScreen, decorationUiOffScreen;       // one of the two is shown
+    Ref<MoveOffScreenGroup> allUiOffScreen;                               // slides away while the room's popups are shown
+    Ref<MoveOffScreenGroup> mainBottomUiOffScreen, decorationUiOffScreen; // one of the two is shown
     Ref<DecorCouponPane> decorCouponPane;
     Ref<DecorProgressBar> decorProgressBar;
     Ref<TimerPane> timerPane;
     Ref<Btn> backBtn, playBtn, decorOkBtn, decorCancelBtn;
     Ref<BtnTextRich> shareBtn;
-    Ref<RectTransform> decorVariants;                   // parent of the variants' buttons
+    Ref<RectTransform> decorVariants; // parent of the variants' buttons
     FIELDS(allUiOffScreen, mainBottomUiOffScreen, decorationUiOffScreen, decorCouponPane, decorProgressBar, timerPane, backBtn, playBtn,
            decorOkBtn, decorCancelBtn, shareBtn, decorVariants)
     Listeners<> onDecorOk, onDecorCancel, onCouponPaneClicked, onRoomTimeout;
-    Listeners<int> onVariantSelected;                   // number of the variant, from 1
+    Listeners<int> onVariantSelected; // number of the variant, from 1
 
     void Init(App& newApp, int newRoomDecorId, int newStepCount, RewardList newFinalRewards);
     void ToDecorationState(DecorStep& decorStep, bool tutorial);
@@ -34,7 +34,7 @@ public:
     void ShowUi(bool show, bool anim) { allUiOffScreen->Show(show, anim); }
     void MarkChosen(int variant);
     RoomDecorUiState State() const { return state; }
-    DecorStep* SelectedDecorStep() const { return selectedDecorStep.get(); }   // null: nothing is being chosen
+    DecorStep* SelectedDecorStep() const { return selectedDecorStep.get(); } // null: nothing is being chosen
     void OnCreated() override { object->SetActive(false); }
 
 private:
@@ -62,7 +62,7 @@ public:
     static constexpr UseTemplate useTemplate{"RoomDecorUiTutorial"};
     std::vector<Ref<RoomDecorUiTutorialStep>> steps;
     FIELDS(("step", steps))
-    void ShowStep(int stepNum);                         // steps count from 1
+    void ShowStep(int stepNum); // steps count from 1
     int CurrentStepNum() const { return currentStepNum; }
 
 private:

@@ -14,7 +14,7 @@ void RoomDecorListItem::Init(App& newApp, int newRoomId) {
     app = &newApp;
     roomId = newRoomId;
     const std::string& address = RoomDecors::addressById.at(roomId);
-    object->SetActive(false);                           // hidden until its picture has loaded
+    object->SetActive(false); // hidden until its picture has loaded
     const auto picture = Content::LoadSprite(address + RoomDecors::miniPictureSuffix);
     picture.OnComplete(this, [this, picture] {
         if (picture.Status() != LoadStatus::succeeded) return;
@@ -123,7 +123,7 @@ Task<> RoomDecorListPopup::FillItems() {
         auto& item = Templates::Create<RoomDecorListItem>(Templates::Under(*listContent));
         item.Init(*app, roomId);
         item.OpenRoom.Add(this, [this] {
-            for (auto& any : roomItems) any->SetInteractablePlayButton(false);     // only one room can be entered
+            for (auto& any : roomItems) any->SetInteractablePlayButton(false); // only one room can be entered
         });
         roomItems.push_back(item);
         co_await NextFrame();

@@ -17,8 +17,8 @@ struct RoomDecorListItemColors {
 class RoomDecorListItem : public Component {
 public:
     static constexpr UseTemplate useTemplate{"RoomDecorListItem"};
-    static constexpr float loadProgressUpdateTime = 0.2f;           // seconds
-    static constexpr float bodyHeight = 482;                        // height of one card in the list
+    static constexpr float loadProgressUpdateTime = 0.2f; // seconds
+    static constexpr float bodyHeight = 482;              // height of one card in the list
 
     Ref<Image> backImage, bottomPane;
     Ref<GrayscaleEffect> backImageGrayscale;
@@ -30,7 +30,7 @@ public:
     FIELDS(backImage, bottomPane, backImageGrayscale, lockIcon, timerPane, backText, roomTitle, roomCompletedTitle, roomStatus,
            roomCompletedStatus, loadProgressText, timerText, playBtn, loadSlider, lockedColors, activeColors, completeColors, timeoutColors,
            loadingColors)
-    Listeners<> OpenRoom;                               // called when the player enters the room
+    Listeners<> OpenRoom; // called when the player enters the room
 
     void Init(App& newApp, int newRoomId);
     void UpdateState();
@@ -43,11 +43,11 @@ private:
     void SwitchCompleteTitles(bool isComplete);
     void UpdateTimer(bool canUpdateState);
     void OnPlay();
-    const PlayerRoomDecor* Record() const;              // null: the room was never started
+    const PlayerRoomDecor* Record() const; // null: the room was never started
 
     App* app = nullptr;
     int roomId = 0;
-    std::optional<AnyLoading> downloadHandle;           // set during the download, and after it has failed
+    std::optional<AnyLoading> downloadHandle; // set during the download, and after it has failed
 };
 
 class RoomDecorListPopup : public CommonPopup {

@@ -6,7 +6,7 @@
 // Shows how the room looked long ago: a photo with a caption.
 class RoomIntroPopup : public CommonPopup {
 public:
-    static constexpr float forbidClickCooldown = 2;     // seconds during which taps don't close the popup
+    static constexpr float forbidClickCooldown = 2; // seconds during which taps don't close the popup
     Ref<Btn> rootBtn;
     Ref<Label> text;
     FIELDS_ON(CommonPopup, rootBtn, text)

@@ -36,7 +36,7 @@ struct FakeAdsProvider : AdsProvider {
 
 class AdsService : public Ads, public AdmAds, public Owner {
 public:
-    static constexpr float preloadRepeatRate = 5;      // seconds
+    static constexpr float preloadRepeatRate = 5; // seconds
     AdsService(App& app, std::unique_ptr<AdsProvider> adsProvider);
     std::string Describe() const override { return "AdsService"; }
 
@@ -44,7 +44,7 @@ public:
     bool CanShowAd() const override;
     bool CanUseRewardedAd() const override;
     bool IsRewardedVideoPreloaded() override { return adsProvider->IsRewardedVideoPreloaded(); }
-    bool ShowRewardedVideo(AdRewardType type, OnResult onResult) override;              // turns the music off during the video
+    bool ShowRewardedVideo(AdRewardType type, OnResult onResult) override; // turns the music off during the video
     bool ShowInterstitialVideo(AdInterstitialType type, OnResult onResult) override;
 
     // ---- for the console

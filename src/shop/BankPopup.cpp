@@ -20,7 +20,7 @@ BankPopup* BankPopup::MaybeOpen(App& app, const Component* from) {
 BankPopup& BankPopup::Init(App& newApp, const Component* from) {
     app = &newApp;
     auto& pay = app->Get<PayController>();
-    loading->SetActive(pay.IsBuying());                 // a payment may still be running since an earlier visit to the bank
+    loading->SetActive(pay.IsBuying()); // a payment may still be running since an earlier visit to the bank
     pay.TryInitialize();
     coinsIcon->Init(*app);
     coinsPane->Init(*app, false);
@@ -63,7 +63,7 @@ void BankPopup::InitBankContent(size_t packs, size_t coins, bool displayNextButt
     storeContent = Screen::IsLandscape() ? row : pairs;
     for (auto& shelves : {row, pairs}) shelves->Parent()->object->SetActive(shelves == storeContent);
     const bool isUpright = storeContent == pairs;
-    RectTransform* two = nullptr;                       // shared by two slots: a column or, in an upright window, a row
+    RectTransform* two = nullptr; // shared by two slots: a column or, in an upright window, a row
     auto place = [&](size_t number) -> RectTransform& {
         if (number % 2 == 0) two = &Templates::Create<RectTransform>(isUpright ? "BankRow" : "BankColumn", Templates::Under(*storeContent));
         return *two;
@@ -116,5 +116,5 @@ void BankPopup::HideAndClose(Callback onComplete) {
     };
     if (State() != UITaskState::running || storeContent->Children().empty()) return close();
     for (Transform* slot : storeContent->Children()) Tweens::Scale(slot, 0, 0.3f).SetEase(Ease::InBack);
-    Invoke(0.3f, close);                                // the popup's own timer, because the slots may be replaced meanwhile
+    Invoke(0.3f, close); // the popup's own timer, because the slots may be replaced meanwhile
 }

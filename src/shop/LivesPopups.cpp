@@ -31,7 +31,7 @@ void LivesPopup::BeforeFirstShow() {
     UpdateValues();
     InvokeRepeating(1, 1, [this] { Refresh(); });
 }
-void LivesPopup::Refresh() {                            // does nothing while another popup is open over it
+void LivesPopup::Refresh() { // does nothing while another popup is open over it
     if (State() == UITaskState::running && !UpdateValues()) HideAndClose();
 }
 

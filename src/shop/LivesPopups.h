@@ -19,7 +19,7 @@ public:
 protected:
     void Fill(App& newApp, ExtraPanelProvider* extraPanelProvider);
     void BeforeFirstShow() override;
-    virtual bool UpdateValues() = 0;                    // called every second; false: nothing is left to count, close the popup
+    virtual bool UpdateValues() = 0; // called every second; false: nothing is left to count, close the popup
     std::string HeartLook(const std::string& look) const;
     void SetHeader(Label& label, const TextId0& common, const TextId1& wooden) const;
     PlayerLives::TimeContext Lives() const;

@@ -29,7 +29,7 @@ void PayControllerImpl::OnInitialized() {
     UIEventManager::OnEvent(PricesLoadedEvent());
 }
 void PayControllerImpl::OnInitFailed(const std::string& reason) {
-    initStarted = false;                                // the next popup tries to open the store again
+    initStarted = false; // the next popup tries to open the store again
     if (buyProductIdOnInit) Refuse(*std::exchange(buyProductIdOnInit, {}), reason);
     else OnPayWindowClosed();
 }
@@ -38,13 +38,13 @@ void PayControllerImpl::OnInitFailed(const std::string& reason) {
 
 void PayControllerImpl::BuyProductIdAsync(const InAppProduct& iap, const std::string& cause) {
     const Request request{&iap, cause};
-    if (running == iap.productId) return;               // a second tap on the same product
+    if (running == iap.productId) return; // a second tap on the same product
     if (!running.empty()) return Refuse(request, "ExistingPurchasePending");
     if (!HasStore()) return Refuse(request, EnumName(StoreFailure::Unavailable));
     const auto older = std::exchange(buyProductIdOnInit, request);
     if (older && older->iap != &iap) Refuse(*older, "Replaced");
     if (IsInitialized()) MaybeBuyProductIdAsync();
-    else TryInitialize();                               // opening the store may have failed earlier, so this tries again
+    else TryInitialize(); // opening the store may have failed earlier, so this tries again
 }
 
 void PayControllerImpl::MaybeBuyProductIdAsync() {
@@ -58,7 +58,7 @@ void PayControllerImpl::MaybeBuyProductIdAsync() {
     Invoke(longestAnswer, [this, number = runningNumber] { OnAnswered(number); });
     payService->BuyProductIdAsync(running, runningNumber);
     if (IsSupportPayWindowCloseCallback()) return;
-    running.clear();                                    // this store doesn't report the end of a purchase, so the next one may begin
+    running.clear(); // this store doesn't report the end of a purchase, so the next one may begin
     onPayWindowClosed.InvokeAll(Describe());
 }
 

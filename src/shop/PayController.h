@@ -8,7 +8,7 @@
 // but it is credited only once, because the player's state records which deliveries were credited.
 class PayControllerImpl : public PayController, public PayControllerForService, public Owner {
 public:
-    static constexpr float longestAnswer = 60;          // seconds to wait for the store's reply; after that the next purchase can begin
+    static constexpr float longestAnswer = 60; // seconds to wait for the store's reply; after that the next purchase can begin
 
     PayControllerImpl(App& app, std::unique_ptr<PayService> payService) : app(app), payService(std::move(payService)) {}
     std::string Describe() const override { return "PayController"; }
@@ -42,9 +42,9 @@ private:
     App& app;
     std::unique_ptr<PayService> payService;
     bool initStarted = false;
-    std::optional<Request> buyProductIdOnInit;          // the purchase to begin once the store has opened; only the latest one is kept
-    std::string running;                                // the product that is being bought; empty: none
-    int runningNumber = 0;                              // counts the purchases, to recognise late replies to earlier ones
-    std::map<std::string, std::string> causes;          // for each product, the cause of its latest purchase since the game's start
+    std::optional<Request> buyProductIdOnInit; // the purchase to begin once the store has opened; only the latest one is kept
+    std::string running;                       // the product that is being bought; empty: none
+    int runningNumber = 0;                     // counts the purchases, to recognise late replies to earlier ones
+    std::map<std::string, std::string> causes; // for each product, the cause of its latest purchase since the game's start
     bool needRestoreFullScreen = false;
 };

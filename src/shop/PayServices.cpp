@@ -47,7 +47,7 @@ void EnginePayService::OnStoreOpened() {
     isOpen = true;
     for (auto* iap : iaps) {
         const StoreProduct* product = store->GetProduct(iap->productId);
-        if (iap == &InAppProducts::zqTest) continue;                // no warnings: the test product is free, or not for sale
+        if (iap == &InAppProducts::zqTest) continue; // no warnings: the test product is free, or not for sale
         if (!product) logger.warn("No product in store: " + iap->productId);
         else if (product->localizedPrice == Decimal(0)) logger.warn("No localizedPrice for " + iap->productId);
     }
@@ -105,7 +105,7 @@ Task<> CommonPayService::ReadPrices() {
         std::string text = title.value_or("");
         if (text.empty() && !amount.empty()) text = PriceUtils::Format(unit, amount);
         const bool isZero = !amount.empty() && amount.find_first_not_of("0.,") == std::string::npos;
-        if (!text.empty() && !isZero) prices[id] = {unit, amount, text};           // a product without a price isn't for sale
+        if (!text.empty() && !isZero) prices[id] = {unit, amount, text}; // a product without a price isn't for sale
     }
     isOpen = true;
     pc->OnInitialized();

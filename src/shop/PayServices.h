@@ -12,16 +12,16 @@ struct SimpleProduct;
 
 namespace PriceUtils {
 std::string IsoCurrencyToSymbol(const std::string& currencyCode);
-std::string Format(const std::string& currency, const std::string& value);      // "€ 4.99", "99 руб."
-StorePrice Price(const std::string& isoCurrencyCode, const Decimal& price);      // uses the decimal mark of the game's language
+std::string Format(const std::string& currency, const std::string& value);  // "€ 4.99", "99 руб."
+StorePrice Price(const std::string& isoCurrencyCode, const Decimal& price); // uses the decimal mark of the game's language
 }
 
 // Receives the callbacks of a pay service.
 struct PayControllerForService {
-    virtual void OnInitialized() = 0;                   // the prices are known
+    virtual void OnInitialized() = 0; // the prices are known
     virtual void OnInitFailed(const std::string& reason) = 0;
     virtual void ProcessEnginePurchase(const StoreDelivery& delivery) = 0;
-    virtual void ProcessPurchase(const SimpleProduct& sp) = 0;      // for a purchase paid without the platform's store
+    virtual void ProcessPurchase(const SimpleProduct& sp) = 0; // for a purchase paid without the platform's store
     virtual void OnPayFailure(const std::string& productId, const std::string& failureReason, int request) = 0;
 
 protected:
@@ -31,7 +31,7 @@ protected:
 struct PayService {
     virtual ~PayService() = default;
     virtual bool HasStore() const { return true; }
-    virtual std::string Describe() const = 0;           // the service's name in logs
+    virtual std::string Describe() const = 0; // the service's name in logs
     virtual void Initialize(PayControllerForService& pc, const std::vector<const InAppProduct*>& iaps) = 0;
     virtual bool IsInitialized() const = 0;
     virtual std::optional<StorePrice> GetPrice(const std::string& productId) const = 0;
@@ -102,6 +102,6 @@ protected:
 
 private:
     Task<> ReadPrices();
-    std::map<std::string, StorePrice> prices;           // prices by product id
+    std::map<std::string, StorePrice> prices; // prices by product id
     bool isOpen = false;
 };

@@ -42,8 +42,8 @@ struct InAppProducts {
 #define PRODUCT(name, id, bank, delayed, usd) static const InAppProduct name;
     IN_APP_PRODUCTS(PRODUCT)
 #undef PRODUCT
-    static constexpr const char* prefix = "zensquarry.";                // the beginning of each id in the store
-    static const std::vector<const InAppProduct*> products, duvadeProducts;         // all products; those of personal offers
+    static constexpr const char* prefix = "zensquarry.";                    // the beginning of each id in the store
+    static const std::vector<const InAppProduct*> products, duvadeProducts; // all products; those of personal offers
     // The same products, by their ids.
     static const std::map<std::string, const InAppProduct*> productMap, duvadeProductMap;
 };
@@ -52,12 +52,12 @@ struct InAppProducts {
 struct BankIap {
     const InAppProduct* iapProduct;
     std::vector<Reward> rewards;
-    std::optional<int> packIcon = {};                  // number of the pack's picture; none for plain coins
+    std::optional<int> packIcon = {}; // number of the pack's picture; none for plain coins
     const TextId0* title = nullptr;
 };
 struct BankIaps {
     static const std::vector<BankIap> test, packs, coins, all;
-    static const BankIap* GetByInAppProductId(const std::string& inAppProductId);       // null: the bank doesn't sell it
+    static const BankIap* GetByInAppProductId(const std::string& inAppProductId); // null: the bank doesn't sell it
 };
 
 // The shop's data for commands.

@@ -11,12 +11,12 @@ struct PaymentLog {
         bool confirmed = false;
         FIELDS(transactionId, productId, confirmed)
     };
-    int asked = 0;                                     // number of purchases so far; a restarted script continues after them
+    int asked = 0; // number of purchases so far; a restarted script continues after them
     std::vector<Payment> payments;
     FIELDS(asked, payments)
 
     static std::string Path();
-    static PaymentLog Read();                          // returns an empty log if there is no file
+    static PaymentLog Read(); // returns an empty log if there is no file
     void Write() const;
 };
 

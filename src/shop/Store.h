@@ -16,7 +16,7 @@ struct StoreProduct {
 struct StoreDelivery {
     StoreProduct product;
     std::string transactionId, receipt;
-    int request = 0;                                    // the number that was passed to Buy; 0: bought before the last restart
+    int request = 0; // the number that was passed to Buy; 0: bought before the last restart
 };
 
 struct StoreListener {
@@ -34,7 +34,7 @@ struct PlatformStore {
     virtual ~PlatformStore() = default;
     // If this throws, the next popup or purchase calls it again.
     virtual void Open(const std::vector<const InAppProduct*>& products, StoreListener& listener) = 0;
-    virtual const StoreProduct* GetProduct(const std::string& productId) const = 0;                // null: it isn't sold here
+    virtual const StoreProduct* GetProduct(const std::string& productId) const = 0; // null: it isn't sold here
     // The listener's calls about this purchase contain the same `request`.
     virtual void Buy(const std::string& productId, int request) = 0;
     // Call when the goods are saved; until then they are delivered again.

@@ -12,7 +12,7 @@
 #include "ui/services/Town.h"
 
 static const Log logger = Log::create<FacebookModule>();
-static constexpr size_t largestPicture = 2'000'000;     // bytes
+static constexpr size_t largestPicture = 2'000'000; // bytes
 static const std::vector<std::string> permissions = {"public_profile"};
 
 FacebookModuleImpl::FacebookModuleImpl(App& app) : app(app), http("FacebookModule", 3, Files::DataFolder()) {}
@@ -34,7 +34,7 @@ void FacebookModuleImpl::Init(std::function<void()> onInitComplete) {
 void FacebookModuleImpl::OnInitComplete() {
     logger.info(fmt::format("IsLoggedIn: {}", IsLoggedIn()));
     if (IsLoggedIn()) OnLoggedIn();
-    else if (app.platform.isFb)                         // a page on Facebook needs a login, so a player who refuses is asked again
+    else if (app.platform.isFb) // a page on Facebook needs a login, so a player who refuses is asked again
         Sdk().LogIn(permissions, [self = Ref(this)] {
             if (self) self->Invoke(1, [self] { self->OnInitComplete(); });
         });
@@ -60,7 +60,7 @@ void FacebookModuleImpl::OnLoggedIn() {
     logger.info("OnLoggedIn");
     // Listeners are notified now, because the network may never send the player's data.
     UIEventManager::OnEvent(FacebookConnectDisconnectEvent());
-    app.Get<TownScreen>().RecheckTasks();               // so that the town shows the gift for a first login
+    app.Get<TownScreen>().RecheckTasks(); // so that the town shows the gift for a first login
     Sdk().Get("/me?fields=id,first_name,picture.width(320).height(320)", [self = Ref(this)](const JsonValue& reply) {
         if (self && self->IsLoggedIn()) self->TakeUserData(reply);
     });

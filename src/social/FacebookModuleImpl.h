@@ -8,7 +8,7 @@
 // commands; the picture is stored in a file of its own.
 class FacebookModuleImpl : public FacebookModule, public Owner {
 public:
-    static constexpr float longestLogin = 60;           // seconds that Connect waits for a reply; a later login still counts
+    static constexpr float longestLogin = 60; // seconds that Connect waits for a reply; a later login still counts
 
     explicit FacebookModuleImpl(App& app);
     ~FacebookModuleImpl() override { StopAll(); }
@@ -36,5 +36,5 @@ private:
 
     App& app;
     HttpRoutine http;
-    std::vector<std::function<void()>> delayedActions;  // actions that wait until the Facebook SDK has started
+    std::vector<std::function<void()>> delayedActions; // actions that wait until the Facebook SDK has started
 };

@@ -7,7 +7,7 @@ struct Platform;
 
 struct FirstNameAndPicResult {
     std::string firstName;
-    std::optional<std::string> pictureUrl;              // empty if the network only has a placeholder
+    std::optional<std::string> pictureUrl; // empty if the network only has a placeholder
 };
 
 // Requests to the social network OK.

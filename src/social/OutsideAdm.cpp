@@ -36,7 +36,7 @@ AdmSection OutsideAdm::CreateFirebase(App& app) {
         {
             Gui::Row row;
             if (Gui::Button("LogException", {.width = 200})) sdk.LogException("[FirebaseTest] Test LogException");
-            const Gui::Disabled never(true);            // disabled, because no report can be written after a stack overflow
+            const Gui::Disabled never(true); // disabled, because no report can be written after a stack overflow
             Gui::Button("Do stack overflow", {.width = 200});
         }
         Gui::Row row;

@@ -10,12 +10,12 @@
 #include "ui/App.h"
 
 static constexpr size_t mostRemembered = 2000;
-static constexpr int avatarSize = 35;                   // size of a social network's picture, in pixels
-static constexpr int malePictures = 686, femalePictures = 887;      // how many pictures GameSettings::avatarsServer has
+static constexpr int avatarSize = 35;                          // size of a social network's picture, in pixels
+static constexpr int malePictures = 686, femalePictures = 887; // how many pictures GameSettings::avatarsServer has
 
 struct NameRow {
     std::string name;
-    int gender = 0;                                     // 1: male
+    int gender = 0; // 1: male
     FIELDS(name, gender)
 };
 struct FaceRow {

@@ -21,5 +21,5 @@ private:
 
 // For support: returns the player's id and, if the build has a name, that name.
 std::string SupportId(const App& app);
-const char* OwnName(Lang lang);                         // the language's name in that language
+const char* OwnName(Lang lang); // the language's name in that language
 void CopyAndConfirm(const std::string& text, FlyTextAnimator& flyText);

@@ -7,7 +7,7 @@ class SettingsPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"SettingsPopup"};
     Ref<Btn> closeBtn, editProfileBtn, languageBtn, facebookBtn, inviteBtn, copyBtn, infoBtn;
-    Ref<SceneObject> facebookPrizeIcon;                 // shown while the first login still brings a gift
+    Ref<SceneObject> facebookPrizeIcon; // shown while the first login still brings a gift
     Ref<Label> languageTxt, facebookTxt, nickTxt, devId;
     Ref<Image> avatarImage;
     std::vector<Ref<SoundSwitch>> switches;

@@ -25,7 +25,7 @@ static std::u16string ToUtf16(std::string_view text) {
 }
 
 int32_t StringHash(std::string_view text) {
-    uint32_t halves[] = {5381, 5381};                   // the hashes of the units at even and at odd places
+    uint32_t halves[] = {5381, 5381}; // the hashes of the units at even and at odd places
     int at = 0;
     for (const char16_t unit : ToUtf16(text)) {
         if (unit == 0) break;

@@ -78,7 +78,7 @@ void TownMain::RunAutoTasksLoop() {
     ShowUI(true);
     Device::NotifyPage("rest", "null");
     if (std::exchange(app->Get<SessionHints>().lifeWasLost, false))
-        Invoke(0.6f, [this] {                           // waits until the lives counter has slid in
+        Invoke(0.6f, [this] { // waits until the lives counter has slid in
             ShowBubble(livesPane->GetRectTransform(), TooltipArrowDirection::Left, TextId::lives_levelCut);
         });
 }

@@ -38,7 +38,7 @@ UITaskRef TownMain::OnAvailableBuildingTask(int buildingId) {
         return app->levels->HasLesson(num) ? LevelHardnessType::TUTOR : level ? level->HardnessType : LevelHardnessType::NORMAL;
     });
     auto level = app->levels->GetLevelStructure(levelNum);
-    if (!level) return nullptr;                         // there are no more levels
+    if (!level) return nullptr; // there are no more levels
     const auto panels = eventHub->GetExtraLeftPanelCandidates();
     auto& popup =
         Templates::Create<BuildingAvailablePopup>().Init(*app, buildingId, std::move(level), panels.empty() ? nullptr : panels[0]);

@@ -53,7 +53,7 @@ Pending<> TownMain::InitAndShow(App& newApp, const TownOpenConfig& config) {
     CompletionSource<> done;
     townManager->InitBuildingsAndRegions([done]() mutable { done.Set(); });
     checkAutoTasks = true;
-    ShowUI(false, false);                               // the buttons stay hidden until nothing more opens by itself
+    ShowUI(false, false); // the buttons stay hidden until nothing more opens by itself
     app->Get<IgSocialModule>().MaybeCreateShortcutOrSubscribeBot();
     return done.Get();
 }
@@ -62,17 +62,17 @@ void TownMain::InitTaskManager() {
     taskManager.onStartQueue.Add(this, [this](auto&) { ShowUI(false); });
     taskManager.onSwitchTask.Add(this, [this](auto&, auto&) { ShowUI(false); });
     taskManager.onEndQueue.Add(this, [this](auto&) {
-        if (!checkAutoTasks) ShowUI(true);              // otherwise the buttons appear once nothing more opens by itself
+        if (!checkAutoTasks) ShowUI(true); // otherwise the buttons appear once nothing more opens by itself
     });
 }
 void TownMain::ShowUI(bool show, bool anim) {
-    if (activityStopped && show) return;                // the player is leaving the town
+    if (activityStopped && show) return; // the player is leaving the town
     isUiShown = show;
     if (admBg) admBg->SetActive(isAdmExpanded && isUiShown);
     moveOffScreenGroup->Show(show, anim);
-    moveOffScreenGroup->object->GetOrAdd<CanvasGroup>().interactable = show;            // so that two quick taps open only one thing
+    moveOffScreenGroup->object->GetOrAdd<CanvasGroup>().interactable = show; // so that two quick taps open only one thing
     townManager->SetInteractable(show);
-    townManager->ShowArrowToNextBuilding(show);         // hidden with the buttons: a lesson may point to something else
+    townManager->ShowArrowToNextBuilding(show); // hidden with the buttons: a lesson may point to something else
 }
 
 void TownMain::InitButtons() {

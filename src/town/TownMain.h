@@ -35,10 +35,10 @@ public:
     FIELDS(moveOffScreenGroup, flyText, livesPane, coinsPane, fullScreenBtn, settingsBtn, playBtn, trainBtn, admBtn, roomDecorBtn,
            eventLeftButtonsPane, eventRightButtonsPane, tutorialShade)
 
-    Pending<> LoadResources(App& newApp);               // done when all houses have loaded; the town stays hidden
-    Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {});         // shows the town; done when all houses have loaded
-    void StopTownActivity();                            // call when the player leaves the town: nothing more opens
-    void UpdateTown();                                  // call when something outside the town has changed the player's state
+    Pending<> LoadResources(App& newApp);                                  // done when all houses have loaded; the town stays hidden
+    Pending<> InitAndShow(App& newApp, const TownOpenConfig& config = {}); // shows the town; done when all houses have loaded
+    void StopTownActivity();                                               // call when the player leaves the town: nothing more opens
+    void UpdateTown(); // call when something outside the town has changed the player's state
     // Like UpdateTown, but for when another player may have been loaded. Things that are shown only once may appear again.
     void UpdateTownFull();
 
@@ -53,7 +53,7 @@ public:
     void OnGui() override;
 
     TownManager& Manager() const { return *townManager; }
-    bool IsBusy() const { return taskManager.IsBusy() || checkAutoTasks || activityStopped; }      // something is open, or may still open
+    bool IsBusy() const { return taskManager.IsBusy() || checkAutoTasks || activityStopped; } // something is open, or may still open
     UITaskManager taskManager{*this};
 
 private:
@@ -112,11 +112,11 @@ private:
     TownOpenConfig openConfig;
     bool checkAutoTasks = false, activityStopped = false;
     bool isUiShown = true;
-    bool maybeOpenHousePopupAfterWin = true;            // false as soon as something more important was shown
+    bool maybeOpenHousePopupAfterWin = true; // false as soon as something more important was shown
     // Tasks that don't run again: they have failed, or appear only once and were shown already. UpdateTownFull clears the list.
     std::vector<const AutoTask*> skippedTasks;
 
-    bool isAdm = false, isAdmExpanded = false;          // whether the player may open the developer overlay; whether it is open
+    bool isAdm = false, isAdmExpanded = false; // whether the player may open the developer overlay; whether it is open
     Ref<AdmBg> admBg;
     GUIScale guiScale = GUIScale::Default;
 };

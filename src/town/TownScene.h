@@ -10,8 +10,8 @@ struct TownSceneInfo {
 class TownSceneLoader : public Owner {
 public:
     explicit TownSceneLoader(const App& app) : app(app) {}
-    static const TownSceneInfo& GetTownSceneInfo(int townId);       // throws for an unknown town
-    static std::optional<int> GetTownIdFromScene();                 // none: no town is open
+    static const TownSceneInfo& GetTownSceneInfo(int townId); // throws for an unknown town
+    static std::optional<int> GetTownIdFromScene();           // none: no town is open
 
     // Loads the scene of the player's town if it isn't open yet; several callers share one load. If that fails, the player is asked to
     // try again.
@@ -25,5 +25,5 @@ private:
 
 // Access to the open town for code outside this folder.
 namespace TownSceneHacks {
-TownMain& FindTownMain();                                           // created by the first call; throws if no town is open
+TownMain& FindTownMain(); // created by the first call; throws if no town is open
 }

@@ -102,7 +102,7 @@ void LessonExecutor::OnTrigger(const TutorialTriggerEvent& event) {
         Info(fmt::format("TRIGGERED - triggerId:{}", EnumName(trigger)));
         SwitchToNextStep("TRIGGER", event.capturedData);
     } else if (isLevelOver) {
-        module->StopLesson();                           // a lesson ends with its level, unless its next step waits for the level's end
+        module->StopLesson(); // a lesson ends with its level, unless its next step waits for the level's end
     } else if (overlay->EndsWithMove()) {
         // This event ends the step, but the next step waits for a different event. The overlay is hidden until then.
         overlay->Hide();

@@ -13,7 +13,7 @@ public:
 
     void Initialize(App& newApp, TutorialModuleImp& newModule, std::shared_ptr<TutorialLesson> newLesson);
     void StartLesson();
-    void Stop();                                        // skips the remaining steps
+    void Stop(); // skips the remaining steps
     void OnTrigger(const TutorialTriggerEvent& event);
     void OnUpdate() override;
     TutorialLesson& Lesson() const { return *lesson; }
@@ -34,7 +34,7 @@ private:
     App* app = nullptr;
     TutorialModuleImp* module = nullptr;
     std::shared_ptr<TutorialLesson> lesson;
-    const StepInfo* currStepInfo = nullptr;             // the current step, until its overlay is closed
+    const StepInfo* currStepInfo = nullptr; // the current step, until its overlay is closed
     size_t nextStepIdx = 0;
     bool isOver = false;
 };

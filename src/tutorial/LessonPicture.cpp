@@ -75,7 +75,7 @@ void LessonPicture::Hide() {
 
 // ---- arranging the parts
 
-static constexpr float bubbleBottom = 60, highestBubble = 474;          // heights above the screen's middle
+static constexpr float bubbleBottom = 60, highestBubble = 474; // heights above the screen's middle
 
 bool LessonPicture::IsInPlace() const { return board == Match3Utils::GridToScreen({0, 0}); }
 
@@ -86,21 +86,21 @@ void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
     blackout->transform->SetLocalScale(zoom);
     const Vec2 frame = BoardPlace::Of(grid).half * zoom, middle = Screen::Size() / 2;
     const Rect safe = SafeAreaProxy::SafeArea();
-    constexpr float enough = 250;                       // the height that the speaker needs if her words are beside her
+    constexpr float enough = 250; // the height that the speaker needs if her words are beside her
     isLying = BoardPlace::Of(grid).isTall || middle.y - frame.y > enough;
-    if (isLying) {                                      // the speaker is above or below the board
+    if (isLying) { // the speaker is above or below the board
         const float low = isLeft ? middle.y + frame.y : safe.y, high = isLeft ? safe.Top() : middle.y - frame.y;
         size = std::min((safe.width - 60) / 1330, (high - low - 30) / 353);
         speaker->GetRectTransform().SetAnchoredPosition({safe.Center().x, (low + high) / 2 - middle.y});
     } else {
         const float side = isLeft ? -1 : 1, edge = middle.x + side * (frame.x + 30 * zoom);
         const float room = isLeft ? edge - safe.x : safe.Right() - edge;
-        size = std::min({zoom, (safe.Top() - middle.y) / (bubbleBottom + highestBubble),       // so that the highest bubble fits
+        size = std::min({zoom, (safe.Top() - middle.y) / (bubbleBottom + highestBubble), // so that the highest bubble fits
                          std::max(room / 400, 1.0f)});
         width = std::min(room / size - 30, 620.0f);
         speaker->GetRectTransform().SetAnchoredPosition({edge + side * width * size / 2, 0});
     }
-    Tweens::Kill(speaker->transform);                   // the speaker may still be appearing, at the size for the old window
+    Tweens::Kill(speaker->transform); // the speaker may still be appearing, at the size for the old window
     speaker->transform->SetLocalScale(size);
     FitBubble();
     mila->sprite = ResourcesHelper::LoadSprite(isLeft || isLying ? "mila-pointing" : "mila-pointing-left");
@@ -129,8 +129,8 @@ void LessonPicture::FitBubble() {
     tail->Need<Image>().sprite = ResourcesHelper::LoadSprite(look.tailLook);
 }
 
-static constexpr Vec2 finger{86, -86};                  // from the fingertip to the middle of the hand
-static constexpr float handAngle = 42;                  // degrees; `finger` is measured at this angle
+static constexpr Vec2 finger{86, -86}; // from the fingertip to the middle of the hand
+static constexpr float handAngle = 42; // degrees; `finger` is measured at this angle
 
 Sequence LessonPicture::MoveHand(Vec2 from) {
     Tweens::Kill(hand->transform);
@@ -145,7 +145,7 @@ Sequence LessonPicture::MoveHand(Vec2 from) {
 void LessonPicture::ShowSwipe(Vec2 from, Vec2 to) {
     Sequence show = MoveHand(from);
     const Vec2 way = to - from;
-    const float behind = way.x < -1 ? 40 : way.y > 1 ? -40 : 0;            // degrees; keeps the hand off the pieces that will match
+    const float behind = way.x < -1 ? 40 : way.y > 1 ? -40 : 0; // degrees; keeps the hand off the pieces that will match
     const float turn = behind * std::numbers::pi_v<float> / 180;
     const Vec2 held{finger.x * std::cos(turn) - finger.y * std::sin(turn), finger.x * std::sin(turn) + finger.y * std::cos(turn)};
     hand->transform->SetLocalAngle(handAngle + behind);

@@ -32,7 +32,7 @@ struct TutorialTriggerEvent : GameEvent {
         GameEvents<TutorialTriggerEvent>::Fire({triggerId, std::move(capturedData)});
     }
     TutorialTriggerId triggerId;
-    std::any capturedData;                              // passed to the step that this event starts
+    std::any capturedData; // passed to the step that this event starts
 };
 
 // ---- moments at which a lesson may start
@@ -42,8 +42,8 @@ ENUM_NAMES(LessonStartTriggerEvent, none, levelStart)
 
 struct LessonStartContext {
     LessonStartTriggerEvent startTriggerEvent = LessonStartTriggerEvent::none;
-    bool useAdmSetup = false;                           // first prepares the game for the lesson; only for developers
-    std::function<void(App&)> onPostAction = {};        // called when the lesson has finished
+    bool useAdmSetup = false;                    // first prepares the game for the lesson; only for developers
+    std::function<void(App&)> onPostAction = {}; // called when the lesson has finished
 };
 struct TutorialStartTriggerEvent : GameEvent {
     TutorialStartTriggerEvent(LessonStartTriggerEvent triggerId, LessonStartContext ctx) : triggerId(triggerId), ctx(std::move(ctx)) {}

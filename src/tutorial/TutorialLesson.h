@@ -20,12 +20,12 @@ ENUM_NAMES(LessonId, none, tutorialLesson_01_FirstLevel)
 class TutorialLesson {
 public:
     struct StepInfo {
-        std::optional<TutorialTriggerId> triggerId = {};            // if empty, the step starts when the previous one has ended
+        std::optional<TutorialTriggerId> triggerId = {}; // if empty, the step starts when the previous one has ended
         std::function<bool(App&)> triggerPredicate = {};
         std::optional<TutorialOverlayOptions> overlayOptions = {};
         std::function<void(App&, const std::any& capturedData)> preAction = {};
         std::function<void(App&)> postAction = {};
-        float activationDelaySec = 0;                               // seconds from the step's start until it is shown
+        float activationDelaySec = 0; // seconds from the step's start until it is shown
     };
     using Triggers = std::set<TutorialTriggerId>;
 
@@ -37,12 +37,12 @@ public:
           interruptTriggers(std::move(interruptTriggers)) {}
     virtual ~TutorialLesson() = default;
     void Step(StepInfo step);
-    virtual void OnPostAction(App&) {}                  // called when the lesson has finished
-    virtual void AdmSetup(App&) {}                      // opens the level of this lesson for a developer
+    virtual void OnPostAction(App&) {} // called when the lesson has finished
+    virtual void AdmSetup(App&) {}     // opens the level of this lesson for a developer
 
     const LessonId lessonId;
     const LessonStartContext lessonContext;
-    const Triggers preCompleteTriggers, interruptTriggers;    // events that end the lesson, as completed or as interrupted
+    const Triggers preCompleteTriggers, interruptTriggers; // events that end the lesson, as completed or as interrupted
     std::vector<StepInfo> stepInfos;
 
 protected:
@@ -52,7 +52,7 @@ protected:
 // When a lesson may start. Conditions that aren't set don't matter.
 struct LessonCondition {
     std::optional<LessonStartTriggerEvent> lessonStartEvent = {};
-    std::optional<int> level = {};                      // the level that must be running
+    std::optional<int> level = {}; // the level that must be running
     std::function<bool(App&)> customCondition = {};
 
     bool IsLevelMatch() const;
@@ -67,6 +67,6 @@ struct LessonMeta {
 };
 namespace LessonsMeta {
 const std::vector<LessonMeta>& All();
-const LessonMeta* Find(LessonId lessonId);              // null if there is none
+const LessonMeta* Find(LessonId lessonId); // null if there is none
 std::shared_ptr<TutorialLesson> CreateTutorialLessonById(LessonId lessonId, LessonStartContext ctx);
 }

@@ -41,7 +41,7 @@ bool TutorialMatch3::IsOffered() const {
     if (IsRead()) return true;
     // The count is visible only if the player has the trick. Otherwise the button opens the shop.
     if (button) return button->countRoot->IsActive();
-    const Point from = move.cells.front(), to = move.cells.back();          // the same cell, unless the move is a swap
+    const Point from = move.cells.front(), to = move.cells.back(); // the same cell, unless the move is a swap
     const TrickManager& tricks = core->TrickManager;
     if (move.action == "hammer") return tricks.IsInTrickMode() && tricks.CanUseTrickHammerOnPos(from);
     if (move.action == "pick") return tricks.IsInTrickMode() && tricks.CanUseTrickPickOnPos(from);
@@ -84,7 +84,7 @@ void TutorialMatch3::Light() {
     PointGrid<bool> lit(grid.Width, grid.Height), open(grid.Width, grid.Height);
     for (Point cell : step.lit) lit[cell] = true;
     for (Point cell : move.cells) lit[cell] = open[cell] = true;
-    if (IsRead())                                       // a step that only shows a text doesn't prevent moves
+    if (IsRead()) // a step that only shows a text doesn't prevent moves
         for (Cell* cell : grid.GetAllExistingCells()) {
             open[cell->Pos] = true;
             if (isAboutAll) lit[cell->Pos] = true;
@@ -114,7 +114,7 @@ void TutorialMatch3::Exit() {
         if (!core->HintManager.Hint() && !core->OnGridStableManagers.IsWaitingForStable) core->HintManager.ShowHint();
         core->OnTutorialFinished();
     }
-    picture->SetTakesTaps(false);                       // taps reach the board while the last shade fades out
+    picture->SetTakesTaps(false); // taps reach the board while the last shade fades out
     object->Destroy(0.2f);
 }
 
@@ -125,7 +125,7 @@ void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
         return;
     case Match3Event::TrickClicked: return NextStep();
     case Match3Event::OnGridStable:
-        if (core->LevelTasksProgress.IsComplete()) Exit();          // the level is won: no lesson during the final fireworks
+        if (core->LevelTasksProgress.IsComplete()) Exit(); // the level is won: no lesson during the final fireworks
         else if (!isShown) EnterStep();
         return;
     case Match3Event::OnHintShown: return core->HintManager.HideHint();
@@ -139,7 +139,7 @@ void TutorialMatch3::OnMatch3Event(const Match3Event& event) {
 void TutorialMatch3::OnUpdate() {
     if (!isShown || isOver) return;
     if (!picture->IsInPlace()) Arrange();
-    if (button && !IsOffered()) NextStep();             // the trick was free for some time, and that time is over
+    if (button && !IsOffered()) NextStep(); // the trick was free for some time, and that time is over
     else if (IsRead() && Pointer::WentUp() && IsSeen()) NextStep();
     // A trick counts as used when trick mode ends, not at the first tap: the trick "hand" needs two, one to pick up a piece and one to
     // swap it. If the player puts the trick away instead, nothing moves on the board, and the next step comes immediately.

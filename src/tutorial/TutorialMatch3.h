@@ -24,7 +24,7 @@ public:
 private:
     bool IsRead() const { return move.action == "read"; }
     bool IsTrick() const { return move.action == "hammer" || move.action == "pick" || move.action == "hand"; }
-    bool IsOffered() const;                             // whether the player can still do what the step asks for
+    bool IsOffered() const; // whether the player can still do what the step asks for
     // Any tap or move ends a step that only has a text. In the step's first 0.4 s they are ignored, because they were meant for
     // the previous step.
     bool IsSeen() const { return Clock::Time() >= shownAt + 0.4f; }
@@ -39,10 +39,10 @@ private:
     App* app = nullptr;
     GameCore* core = nullptr;
     std::vector<LessonStep> steps;
-    std::vector<std::string> texts;                     // text keys, one for each step
+    std::vector<std::string> texts; // text keys, one for each step
     size_t current = 0;
     bool isShown = false, isOver = false;
     float shownAt = 0;
-    HeadlessGame::Entry move;                           // the move that the step asks for
-    Ref<TrickSlot> button;                              // a trick's button, if the step asks the player to tap it
+    HeadlessGame::Entry move; // the move that the step asks for
+    Ref<TrickSlot> button;    // a trick's button, if the step asks the player to tap it
 };

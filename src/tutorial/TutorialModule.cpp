@@ -104,7 +104,7 @@ void TutorialModuleImp::OnTutorialTriggerEvent(const TutorialTriggerEvent& event
     } catch (...) {
         logger.error(fmt::format("OnTutorialTriggerEvent triggerId: {} handling error:", EnumName(event.triggerId)),
                      std::current_exception());
-        StopLesson();                                   // otherwise the lesson's shade would stay over the screen
+        StopLesson(); // otherwise the lesson's shade would stay over the screen
     }
 }
 

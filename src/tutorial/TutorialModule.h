@@ -7,7 +7,7 @@
 // their own. Developers start them in their console.
 class TutorialModuleImp : public TutorialModule, public AdmLessons, public Referable {
 public:
-    static constexpr const char* autoStartEnabledKey = "tutorialAutoStartEnabled";              // a preference
+    static constexpr const char* autoStartEnabledKey = "tutorialAutoStartEnabled"; // a preference
     explicit TutorialModuleImp(App& app);
 
     bool AutoStartEnabled() const;
@@ -16,12 +16,12 @@ public:
     LessonId CurrentLessonId() const { return executor ? executor->Lesson().lessonId : LessonId::none; }
     std::optional<LessonStartTriggerEvent> CurrentLessonStartTrigger() const;
 
-    bool TryStartTutorial(LessonStartTriggerEvent trigger, const LessonStartContext& ctx);      // returns true if a lesson has started
+    bool TryStartTutorial(LessonStartTriggerEvent trigger, const LessonStartContext& ctx); // returns true if a lesson has started
     bool IsLessonAvailable(LessonId lessonId, LessonStartTriggerEvent trigger) const;
-    void StartLesson(LessonId lessonId, LessonStartContext ctx);                                // throws if there is no such lesson
-    void StartLesson(std::shared_ptr<TutorialLesson> lesson);                                   // replaces the one that is running
+    void StartLesson(LessonId lessonId, LessonStartContext ctx); // throws if there is no such lesson
+    void StartLesson(std::shared_ptr<TutorialLesson> lesson);    // replaces the one that is running
     void StopLesson();
-    void OnLessonFinished();                            // called by the lesson's executor
+    void OnLessonFinished(); // called by the lesson's executor
 
     std::vector<std::string> Lessons() const override;
     void AdmStartCustomLevelLesson(const std::string& lessonId) override;
@@ -30,6 +30,6 @@ private:
     void OnTutorialStartTriggerEvent(const TutorialStartTriggerEvent& event);
     void OnTutorialTriggerEvent(const TutorialTriggerEvent& event);
     App& app;
-    Ref<LessonExecutor> executor;                       // destroyed with its level
-    std::shared_ptr<TutorialLesson> waiting;            // a developer's lesson that starts as soon as its level is open
+    Ref<LessonExecutor> executor;            // destroyed with its level
+    std::shared_ptr<TutorialLesson> waiting; // a developer's lesson that starts as soon as its level is open
 };

@@ -40,7 +40,7 @@ Pending<> TutorialOverlay::Show(Options newOptions) {
     Hide();
     if (newOptions.exitRule == tapOnElement && newOptions.elements.empty()) {
         logger.warn("There is no elements to tap!");
-        newOptions.exitRule = tapOnScreen;              // otherwise nothing would close the step
+        newOptions.exitRule = tapOnScreen; // otherwise nothing would close the step
     }
     options = std::move(newOptions);
     hidden = {};
@@ -74,7 +74,7 @@ void TutorialOverlay::Hide() {
     picture->Hide();
     picture->SetTakesTaps(false);
     GameEvents<TutorialOverlayExitEvent>::Fire(TutorialOverlayExitEvent(closed));
-    CompletionSource<>(hidden).Set();                   // a copy: `hidden` is replaced if the next step begins during this call
+    CompletionSource<>(hidden).Set(); // a copy: `hidden` is replaced if the next step begins during this call
 }
 
 void TutorialOverlay::Light() {
@@ -84,7 +84,7 @@ void TutorialOverlay::Light() {
     auto& [points, handPos, handType, useScreenBlocker] = options->match3Options;
     PointGrid<bool> lit(grid.Width, grid.Height), open(grid.Width, grid.Height, isPlayed && points.empty() && !useScreenBlocker);
     for (Point cell : points)
-        if (lit.Contains(cell)) lit[cell] = open[cell] = true;             // the board may be smaller than the lesson expects
+        if (lit.Contains(cell)) lit[cell] = open[cell] = true; // the board may be smaller than the lesson expects
     picture->Light(lit, open, SpeaksBesideBoard() && points.empty() && options->elements.empty());
     picture->blackout->color.a = options->useScreenShading ? 1 : 0;
     picture->SetTakesTaps(options->useScreenShading || useScreenBlocker || options->exitRule == tapOnScreen);

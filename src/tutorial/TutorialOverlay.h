@@ -14,20 +14,20 @@ struct TutorialOverlayOptions {
     // clang-format on
     enum class HintType { none, swipeLeft, swipeRight, swipeTop, swipeDown, doubleTap };
     struct Match3TutorialOptions {
-        std::vector<Point> points = {};                 // cells that stay bright and take taps; if empty, all cells take taps
-        Point hintHandPos = {};                         // the cell that the hand taps, or from which it swipes
+        std::vector<Point> points = {}; // cells that stay bright and take taps; if empty, all cells take taps
+        Point hintHandPos = {};         // the cell that the hand taps, or from which it swipes
         HintType hintHandType = HintType::none;
-        bool useScreenBlocker = false;                  // only `points` and `elements` take taps
+        bool useScreenBlocker = false; // only `points` and `elements` take taps
     };
 
-    std::optional<TextDataBase> message = {};     // LocalizedTextData("tutor.…") or ConstTextData("any text"); if empty, nobody speaks
-    std::vector<int> elements = {};                     // elementId of the things that stay bright, on the screen or in the world
+    std::optional<TextDataBase> message = {}; // LocalizedTextData("tutor.…") or ConstTextData("any text"); if empty, nobody speaks
+    std::vector<int> elements = {};           // elementId of the things that stay bright, on the screen or in the world
     Avatar avatar = Avatar::emily;
-    std::optional<AvatarPlace> place = {};              // the speaker's place on the screen; if empty, it is beside the board
+    std::optional<AvatarPlace> place = {}; // the speaker's place on the screen; if empty, it is beside the board
     ExitRule exitRule = ExitRule::tapOnScreen;
-    std::string stepSkinId = {};                        // name of a child of `stepSkins` that is shown during this step
+    std::string stepSkinId = {}; // name of a child of `stepSkins` that is shown during this step
     bool useScreenShading = true;
-    bool showTextBalloon = true;                        // false: no speaker and no message
+    bool showTextBalloon = true; // false: no speaker and no message
     Match3TutorialOptions match3Options = {};
 };
 ENUM_NAMES(TutorialOverlayOptions::AvatarPlace, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
@@ -38,7 +38,7 @@ class MessageLayer : public Component {
 public:
     Ref<Image> avatar;
     Ref<SceneObject> leftBalloon, rightBalloon;
-    std::vector<Ref<SceneObject>> corners;              // the balloons' corners, which point at the speaker
+    std::vector<Ref<SceneObject>> corners; // the balloons' corners, which point at the speaker
     std::vector<Ref<Label>> texts;
     FIELDS(avatar, leftBalloon, rightBalloon, ("corner", corners), ("text", texts))
 
@@ -60,7 +60,7 @@ public:
     Ref<SceneObject> stepSkins;
     FIELDS(picture, messageLayer, highlights, stepSkins)
 
-    Pending<> Show(TutorialOverlayOptions newOptions);  // completes when the step has been hidden
+    Pending<> Show(TutorialOverlayOptions newOptions); // completes when the step has been hidden
     void Hide();
     bool IsVisible() const { return options.has_value(); }
     bool EndsWithMove() const { return options && options->exitRule == TutorialOverlayOptions::ExitRule::successInteractWithMatch3; }

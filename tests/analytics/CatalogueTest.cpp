@@ -44,14 +44,14 @@ static const struct {
                                          .receiptId = "r"});
      }},
     {"inAppPurchasePayment",
-     R"({"productId":"p","offer":false,"duvadeOffer":{"offerId":"o","bundleId":"b"}})",          // "offer" is false for personal offers
+     R"({"productId":"p","offer":false,"duvadeOffer":{"offerId":"o","bundleId":"b"}})", // "offer" is false for personal offers
      [](auto& stats) {
          const SimpleProduct product{.inAppProductId = "p"};
          const DuvadeBundleIapDto bundle{"p", "o", "b"};
          stats.OnInAppPurchasePayment({.product = product, .offer = &bundle});
      }},
     {"woodenLivesStatus", R"({"woodenLives":3})",
-     [](auto& stats) { stats.OnWoodenLivesStatus(3, {}), stats.OnWoodenLivesStatus(3, {}); }},       // only changes are reported
+     [](auto& stats) { stats.OnWoodenLivesStatus(3, {}), stats.OnWoodenLivesStatus(3, {}); }}, // only changes are reported
     {"duvadeOfferGet",
      R"({"offerId":"o","offerName":"Hello","description":null,"bundles":[{"bundleId":"b","productId":"p","discount":null,"items":{"coin":5}}]})",
      [](auto& stats) {
@@ -77,7 +77,7 @@ TEST_CASE("Each report is sent as one event with the right data") {
         CHECK(sent[i]["eventType"].Text() == reports[i].event);
         CHECK(Holds(sent[i]["eventData"], JsonValue::Parse(reports[i].data)));
     }
-    for (auto& line : world.lines) CHECK(line.find("o|r") == std::string::npos);       // receipts are never logged
+    for (auto& line : world.lines) CHECK(line.find("o|r") == std::string::npos); // receipts are never logged
 }
 
 TEST_CASE("The first report describes the machine, but doesn't contain the name that its owner gave it") {

@@ -45,7 +45,7 @@ TEST_CASE("The request for an offer is signed, includes the waiting reports, and
     CHECK(OffersWorld::Header(request, "X-QUORVEL-SIGNATURE") == Sign(BytesOfHex(GameSettings::Get().offersKey), request.body));
     CHECK(OffersWorld::Header(request, "X-QUORVEL-BATCH-ID") != "");
 
-    world.stats->TrackGameplayMarker("startGame");      // this time no reports are waiting, so only the marker is sent
+    world.stats->TrackGameplayMarker("startGame"); // this time no reports are waiting, so only the marker is sent
     world.Run(0.1f);
     CHECK(JsonValue::Parse(world.Last().body).Find("events") == nullptr);
     CHECK(OffersWorld::Header(world.Last(), "X-QUORVEL-BATCH-ID") == "");
@@ -57,7 +57,7 @@ TEST_CASE("Code that waits for an offer continues, whatever the server does") {
         world.web.On(offersUrl, answer, 5);
         const Pending<> first = world.stats->TrackGameplayMarker("startGame");
         world.Run(1);
-        const Pending<> second = world.stats->TrackGameplayMarker("endGame");      // replaces the first marker
+        const Pending<> second = world.stats->TrackGameplayMarker("endGame"); // replaces the first marker
         CHECK(first.IsDone());
         CHECK_FALSE(second.IsDone());
         world.Run(6);
@@ -94,7 +94,7 @@ TEST_CASE("A reply that can't be used causes one line in the log, and the report
 
 TEST_CASE("Developers can follow each report in the log") {
     OffersWorld world;
-    world.web.On(offersUrl, {.body = "{}"}, 1.2f);          // slower than the next attempt to send
+    world.web.On(offersUrl, {.body = "{}"}, 1.2f); // slower than the next attempt to send
     AtomicWrite(world.Folder("duvade-verbose-log"), "");
     world.stats->OnChangeActiveTown(2);
     world.Run(2);

@@ -37,7 +37,7 @@ struct HeardFirebase : FirebaseSdk {
 };
 
 TEST_CASE("Third-party services get no data before the player has given consent, and all of it afterwards") {
-    ScreensWorld world(R"("lastVisitActionDate":1700000000000)");       // an earlier visit, without consent
+    ScreensWorld world(R"("lastVisitActionDate":1700000000000)"); // an earlier visit, without consent
     auto attribution = std::make_shared<HeardAttribution>();
     auto firebase = std::make_shared<HeardFirebase>();
     world.app.Register<AttributionSdk>(attribution);
@@ -89,7 +89,7 @@ TEST_CASE("A phone tells its advertising id only if the player has given consent
         CHECK(told == (says ? "some-id" : ""));
         world.stats.reset();
         world.app.services.clear();
-        if (phone->answer) phone->answer("later", true, "");            // an answer after the game was closed
+        if (phone->answer) phone->answer("later", true, ""); // an answer after the game was closed
         CHECK(told != "later");
     }
 }

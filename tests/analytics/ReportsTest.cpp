@@ -22,7 +22,7 @@ TEST_CASE("A report is sent to both services, with a number and a uuid of its ow
     CHECK(own[1]["eventId"].Integer() == own[0]["eventId"].Integer() + 1);
     CHECK(own[0]["uuid"].Text() != offers[0]["uuid"].Text());
     CHECK(own[0]["launchId"] == offers[1]["launchId"]);
-    CHECK(std::filesystem::directory_iterator(world.Folder("stat2"))->path().filename() == "current");     // nothing is waiting any more
+    CHECK(std::filesystem::directory_iterator(world.Folder("stat2"))->path().filename() == "current"); // nothing is waiting any more
 }
 
 TEST_CASE("Until the player has given consent, nothing is written or sent; then everything is, in order") {
@@ -93,7 +93,7 @@ TEST_CASE("Developers can send reports to another server, even after a restart, 
     GameSettings settings = GameSettings::Get();
     settings.reportsDevServer.clear();
     GameSettings::Set(settings);
-    world.stats->SetUrl(world.stats->GetDevUrl());      // there is no developers' server, so the game's own is used again
+    world.stats->SetUrl(world.stats->GetDevUrl()); // there is no developers' server, so the game's own is used again
     CHECK(world.stats->GetUrl() == "https://all/api/v1/push");
     settings.reportsDevServer = "http://dev";
     GameSettings::Set(settings);
@@ -119,11 +119,11 @@ TEST_CASE("A report is sent again until its server has received it") {
         world.web.On(url, answer);
         world.web.On(url, {.body = "{}"});
         world.stats->OnChangeActiveTown(2);
-        world.Run(32);                                  // long enough for the retry after 20 s and for the next regular sending
+        world.Run(32); // long enough for the retry after 20 s and for the next regular sending
         const auto sent = world.Sent(url);
         CHECK(std::ranges::none_of(world.web.requests, &WebRequest::followsRedirects));
         CHECK(sent.size() == (isSentAgain ? 2 : 1));
-        if (isSentAgain) CHECK(sent[0] == sent[1]);     // both have the same uuid, so the server counts the report once
+        if (isSentAgain) CHECK(sent[0] == sent[1]); // both have the same uuid, so the server counts the report once
         CHECK(std::distance(std::filesystem::directory_iterator(world.Folder(folder.c_str())), {}) == 1);
     }
 }
@@ -131,7 +131,7 @@ TEST_CASE("A report is sent again until its server has received it") {
 TEST_CASE("Reports follow a server that has moved, unless they wouldn't arrive or would be sent without encryption") {
     struct {
         WebReply first;
-        std::map<std::string, WebReply> others;         // servers to which the report is redirected; each must get a request
+        std::map<std::string, WebReply> others; // servers to which the report is redirected; each must get a request
         bool arrives;
     } const cases[] = {{{.status = 308, .movedTo = "https://b"},
                         {{"POST https://b", {.status = 307, .movedTo = "https://c"}}, {"POST https://c", {}}},
@@ -161,9 +161,9 @@ TEST_CASE("Reports survive the end of the program at any moment, and their numbe
         world.web.On(offersUrl, FakeWeb::Lost());
         for (int town : {1, 2}) world.stats->OnChangeActiveTown(town);
         const std::string folder = world.Folder("stat2/");
-        std::filesystem::remove(folder + "current");    // the program ended before it had written the counters
+        std::filesystem::remove(folder + "current"); // the program ended before it had written the counters
         if (isDamaged) AtomicWrite(folder + "current", R"({"lastBatchId":9223372036854775807,"lastEventId":9223372036854775807})");
-        AtomicWrite(folder + "9", "");                  // as if a power cut had emptied a file
+        AtomicWrite(folder + "9", ""); // as if a power cut had emptied a file
         AtomicWrite(folder + "3.tmp", "half of");
         world.Begin();
         world.stats->OnChangeActiveTown(3);
@@ -189,7 +189,7 @@ TEST_CASE("If nothing can be written the game goes on, and the log mentions it o
     world.Begin();
     for (int i = 0; i < 5; ++i) world.stats->OnChangeActiveTown(2);
     world.Run(2);
-    CHECK(world.TakeWarnings().size() == 2);            // one for each service
+    CHECK(world.TakeWarnings().size() == 2); // one for each service
     for (const char* name : {"stat2", "stat-duvade"}) std::filesystem::remove(world.Folder(name));
     world.stats->OnChangeActiveTown(1);
     world.Run(2);

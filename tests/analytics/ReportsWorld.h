@@ -14,13 +14,13 @@ struct ReportsWorld : ScreensWorld {
         Begin();
     }
     ~ReportsWorld() { GameSettings::Set(settings); }
-    void Begin() {                                      // starts the reports; a second call simulates a restart
+    void Begin() { // starts the reports; a second call simulates a restart
         stats.reset();
         stats = std::make_unique<StatsModuleImpl>();
         stats->SetApp(app);
     }
     std::string Folder(const char* name) const { return data / name; }
-    std::vector<JsonValue> Sent(const std::string& route) const {              // returns all events sent to this route, in order
+    std::vector<JsonValue> Sent(const std::string& route) const { // returns all events sent to this route, in order
         std::vector<JsonValue> events;
         for (auto& request : web.requests)
             if (request.method + " " + request.url == route)

@@ -77,7 +77,7 @@ TEST_CASE("A piece follows the mouse only while the button is held") {
     ScriptedPlayer& hand = level.hand;
     const Vec2 besideBoard = UiManager::GetUI<Match3MainUI>()->goalsCard->WorldRect().Center();
     REQUIRE(!Pointer::HitsAt(besideBoard).empty());
-    Pointer::Down(Match3Utils::GridToScreen({4, 4}));       // dragged out of the board, the piece matches nothing and returns
+    Pointer::Down(Match3Utils::GridToScreen({4, 4})); // dragged out of the board, the piece matches nothing and returns
     hand.Frames(0.1f);
     Pointer::Up(besideBoard);
     hand.Frames(1);
@@ -138,7 +138,7 @@ text tutor.lvl32.steps1.text.message
     CHECK(CurrentLessonStep()->move == "button hammer");
     const TrickSlot& hammer = *UiManager::GetUI<Match3MainUI>()->tricks[0];
     CHECK(hammer.countTxt->Text() == "999");
-    Device::SetUtcTicks(Device::UtcTicks() + 900 * Device::ticksPerSecond);        // the device has slept, with the level open
+    Device::SetUtcTicks(Device::UtcTicks() + 900 * Device::ticksPerSecond); // the device has slept, with the level open
     hand.Frames(2);
     CHECK(hammer.plus->IsActive());
     hand.Play(ScriptedPlayer::ChooseMove(GameCore::Instance()).value());
@@ -166,7 +166,7 @@ text tutor.lvl262.steps1.text.message
     CHECK(first->move == "read");
     hand.Frames(0.5f);
     const GameCore& core = GameCore::Instance();
-    hand.Play(ScriptedPlayer::ChooseMove(core).value());              // the touch closes the message, and then makes the move
+    hand.Play(ScriptedPlayer::ChooseMove(core).value()); // the touch closes the message, and then makes the move
     hand.Wait("the move", [&] { return core.TurnsManager.movesMade == 1; }, 1);
     hand.Frames(0.5f);
     CHECK(CurrentLessonStep() == first + 1);
@@ -212,7 +212,7 @@ TEST_CASE("A lesson highlights the right cells in any window, and a player who i
     hand.WaitForLevel();
     auto isAt = [](const std::string& move) { return CurrentLessonStep() && CurrentLessonStep()->move == move; };
     hand.Wait("the first step", [&] { return isAt("swap 5,3 4,3"); });
-    Screen::SetDeviceSize({1920, 1080});                // the window changes while Mila appears
+    Screen::SetDeviceSize({1920, 1080}); // the window changes while Mila appears
     hand.Frames(0.5f);
     CHECK(World::FindFirst<LessonPicture>()->mila->GetRectTransform().WorldRect().y >= 0);
     Screen::SetDeviceSize({2560, 1080});
@@ -223,7 +223,7 @@ TEST_CASE("A lesson highlights the right cells in any window, and a player who i
     hand.Wait("the second step", [&] { return isAt("read"); }, 10);
     hand.Frames(0.5f);
     Screen::SetDeviceSize({844, 390});
-    Screen::SetDpi(160);                                // the density of a phone
+    Screen::SetDpi(160); // the density of a phone
     hand.Frames(0.5f);
     CHECK(World::FindFirst<LessonPicture>()->bubble->WorldRect().Top() <= Screen::Size().y);
     Screen::SetDpi(0);
@@ -271,7 +271,7 @@ board
 
     fresh.game->GoToTown(nullptr);
     hand.WaitForMap();
-    play();                                             // plays the level again, now without its lesson
+    play(); // plays the level again, now without its lesson
     auto isMarked = [] {
         return std::ranges::any_of(World::FindAll<Animator>(), [](auto* one) {
             SceneObject* mark = one->object->Find("mark/swap");
@@ -310,7 +310,7 @@ TEST_CASE("Lessons about tricks are played with a finger: first the highlighted 
         for (Vec2 window : {Vec2{3840, 1080}, {1080, 1920}}) {
             Screen::SetDeviceSize(window);
             hand.Frames(0.5f);
-            CHECK(ui.leftPanel->object->Need<CanvasGroup>().alpha == 0);        // hidden while Mila speaks there
+            CHECK(ui.leftPanel->object->Need<CanvasGroup>().alpha == 0); // hidden while Mila speaks there
         }
         REQUIRE(CurrentLessonStep());
         hand.DoLesson(*CurrentLessonStep());

@@ -13,7 +13,7 @@ TEST_CASE("Until the player taps \"Got it\", only the game's own server gets req
         for (const char* route :
              {"POST https://all/init", "POST https://all/save", "POST https://all/zq/v1/process_events", "GET https://all/events.json"})
             web.On(route, FakeWeb::Lost());
-        web.On("POST https://all/api/v1/push", {.body = "{}"}, 1e6f);          // accepts the request, but never replies
+        web.On("POST https://all/api/v1/push", {.body = "{}"}, 1e6f); // accepts the request, but never replies
         auto heard = [&](const std::string& path) {
             return std::ranges::count_if(web.requests, [&](auto& request) { return request.url.ends_with(path); });
         };
@@ -27,7 +27,7 @@ TEST_CASE("Until the player taps \"Got it\", only the game's own server gets req
         player.Frames(2);
         CHECK(heard("/push") == 1);
         player.Tap(*player.Wait<AppStartScreen>().playBtn);
-        player.PlayOneLevel();                          // possible although the server of the reports never replies
+        player.PlayOneLevel(); // possible although the server of the reports never replies
         CHECK(heard("/push") == 1);
         CHECK(heard("/process_events") > 1);
     }

@@ -34,7 +34,7 @@ TEST_CASE("Every control of every tab works, for a new player and for one in the
 
 TEST_CASE("The console opens on the tab that was open when one of its own buttons closed it") {
     struct {
-        std::optional<std::string> text;                    // none: the file isn't changed
+        std::optional<std::string> text; // none: the file isn't changed
         const char* seen;
         size_t warnings;
     } const files[] = {{{}, "[Tutorial steps]", 0},
@@ -60,7 +60,7 @@ TEST_CASE("The console opens on the tab that was open when one of its own button
     std::filesystem::create_directory(AdmPopup::StateFilePath());
     walk.OpenConsole();
     CHECK(hand.Sees("Coins"));
-    hand.Press("[x]");                                      // can't save the console's state, because a folder has the file's name
+    hand.Press("[x]"); // can't save the console's state, because a folder has the file's name
     CHECK(fresh.TakeWarnings().size() == 2);
 }
 
@@ -112,7 +112,7 @@ TEST_CASE("Changes made in the console survive a restart, and so does a reset") 
     hand.Press("Reset player");
     hand.Press("Confirm reset player");
     CHECK(hand.Sees("Player reset is done. Restart the game."));
-    hand.Press("+10k", "Coins");                            // the old player can still play, but is no longer saved
+    hand.Press("+10k", "Coins"); // the old player can still play, but is no longer saved
     CHECK(Player(fresh.game->platform, fresh.Saved()).CampaignProgress() == 0);
 }
 
@@ -125,7 +125,7 @@ TEST_CASE("When a developer tries the win screen, its new boosters are granted a
     hand.Press("7", "Tutor lvl:");
     player.Wait("the win screen", [] { return World::FindFirst<WinScreen>(); });
     CHECK(developer.items.GetAmount(ItemId::rainbow) == before + 3);
-    CHECK(developer.tutorial.rainbowOpening);               // the next level's popup explains the new booster
+    CHECK(developer.tutorial.rainbowOpening); // the next level's popup explains the new booster
 }
 
 TEST_CASE("An event that a developer starts again gets its button in town back") {
@@ -174,7 +174,7 @@ TEST_CASE("Whatever a developer does in the console, the game server's replay of
     GameSettings::Set(settings);
     {
         DeveloperHand hand;
-        GameWorld folders;                                  // provides the data folder in which the test server keeps its files
+        GameWorld folders; // provides the data folder in which the test server keeps its files
         Players players(Files::DataFolder() + "/server");
         int saves = 0;
         FakeWeb web;

@@ -23,7 +23,7 @@ TEST_CASE("No text in a popup runs under the button beside it") {
         const SceneObject* original = Resources::LoadTemplate(path);
         if (!original->Get<BasePopup>()) continue;
         SceneObject& popup = original->Copy();
-        if (SceneObject* root = popup.Find("root")) root->transform->SetLocalScale(1);         // as if the popup had fully appeared
+        if (SceneObject* root = popup.Find("root")) root->transform->SetLocalScale(1); // as if the popup had fully appeared
         for (Label* text : popup.GetAllInChildren<Label>())
             for (Btn* button : popup.GetAllInChildren<Btn>()) {
                 if (!text->wrap || text->transform->Parent() != button->transform->Parent()) continue;

@@ -15,7 +15,7 @@ struct FreshGame : GameWorld {
         game->Start();
     }
     ~FreshGame() { End(); }
-    void StartAgain() {                                 // with the same player
+    void StartAgain() { // with the same player
         End();
         game = std::make_unique<Game>();
         game->Start();

@@ -12,7 +12,7 @@
 TEST_CASE("All gifts for an update are shown and granted, once") {
     FreshGame fresh;
     fresh.Run(1);
-    Screen::SetDeviceSize({1080, 1920});                // an upright window, in which the four gifts are in two rows
+    Screen::SetDeviceSize({1080, 1920}); // an upright window, in which the four gifts are in two rows
     std::vector<RewardDto> gifts;
     for (const char* item : {"coin", "bomb", "hammer", "pick"}) gifts.push_back({.simple = SimpleRewardDto{item, 3}});
     AppUpdateRewardPopup::SetAfterUpdate({.localizedText = JsonValue::Object({{"en", "Come aboard"}}), .rewards = gifts});
@@ -52,7 +52,7 @@ TEST_CASE("A gift that arrives while the player is on the map opens there") {
     CHECK(World::FindFirst<FacebookLoginRewardPopup>());
     player.Rest();
     const int before = fresh.game->playerProxy.Get().items.GetCoins();
-    Device::SetUtcTicks(Device::UtcTicks() + int64_t{9} * 86'400 * Device::ticksPerSecond);         // the device slept meanwhile
+    Device::SetUtcTicks(Device::UtcTicks() + int64_t{9} * 86'400 * Device::ticksPerSecond); // the device slept meanwhile
     fresh.Run(1);
     player.Rest();
     CHECK(fresh.game->playerProxy.Get().items.GetCoins() >= before + 7000);
@@ -164,7 +164,7 @@ TEST_CASE("A gift of the network vk opens in town once, however late the network
         player.Rest();
         CHECK(owner.items.GetAmount(ItemId::pick) == before + 1);
         CHECK(owner.giftLink.received1 == "vk");
-        if (vk.reply) vk.reply(true);                   // the network reports the same gift again
+        if (vk.reply) vk.reply(true); // the network reports the same gift again
         fresh.game->app.Get<TownScreen>().RecheckTasks();
         player.Rest();
         CHECK(vk.used == 1);

@@ -46,7 +46,7 @@ TEST_CASE("Escape closes the topmost popup, but never gives up a level") {
     hand.Press("Escape");
     hand.Frames(0.5f);
     CHECK_FALSE(World::FindFirst<CommonPopup>());
-    hand.Press("Escape");                               // nothing is open, so nothing happens
+    hand.Press("Escape"); // nothing is open, so nothing happens
     hand.Frames(0.5f);
     CHECK_FALSE(World::FindFirst<CommonPopup>());
 
@@ -61,7 +61,7 @@ TEST_CASE("Escape closes the topmost popup, but never gives up a level") {
     hand.Tap(*settings.exit);
     hand.Frames(0.6f);
     REQUIRE(UiManager::GetUI<ExitLevel>());
-    for (int i = 0; i < 2; ++i) {        // closes the question, then the settings
+    for (int i = 0; i < 2; ++i) { // closes the question, then the settings
         hand.Press("Escape");
         hand.Frames(0.6f);
     }
@@ -131,7 +131,7 @@ TEST_CASE("Closing the game before the first move costs no life, and never gives
             fresh.Run(1);
             CHECK(fresh.game->context.Lives().GetCurrentLives() == livesThen);
             CHECK_FALSE(fresh.game->app.Get<SessionHints>().lifeWasLost);
-            AtomicWrite(preferences, duringLevel);      // as if the game had been killed before it could forget the level
+            AtomicWrite(preferences, duringLevel); // as if the game had been killed before it could forget the level
         }
     }
 }

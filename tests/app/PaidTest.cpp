@@ -39,9 +39,9 @@ TEST_CASE("A purchase made while the game server is down isn't lost when the ser
             server.isAway = isServerAway;
             Game game;
             game.Start();
-            world.Run(60);                              // the game asks three times before it continues without the server
+            world.Run(60); // the game asks three times before it continues without the server
             REQUIRE(game.playerProxy.HasPlayer());
-            game.commands.ExecuteOrFail(SetAcceptedGDPRCommand());       // the store opens only after the terms are accepted
+            game.commands.ExecuteOrFail(SetAcceptedGDPRCommand()); // the store opens only after the terms are accepted
             auto& pay = game.app.Get<PayController>();
             pay.TryInitialize();
             world.Run(2);
@@ -55,8 +55,8 @@ TEST_CASE("A purchase made while the game server is down isn't lost when the ser
         auto isConfirmed = [] { return PaymentLog::Read().payments.at(0).confirmed; };
         const int coins = play(false, false);
         CHECK(play(true, true) == coins + 5500);
-        CHECK_FALSE(isConfirmed());                     // so far, only this device's save contains the purchase
-        CHECK(play(false, false) == coins + 5500);      // the server's save didn't contain the purchase, so the store delivered it again
+        CHECK_FALSE(isConfirmed());                // so far, only this device's save contains the purchase
+        CHECK(play(false, false) == coins + 5500); // the server's save didn't contain the purchase, so the store delivered it again
         CHECK(isConfirmed());
         CHECK(play(false, false) == coins + 5500);
         CHECK(DeserializeToDto(*server.progress).inAppProducts->credited->size() == 1);

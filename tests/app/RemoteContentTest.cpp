@@ -72,12 +72,12 @@ TEST_CASE("Content that doesn't ship is downloaded when needed, with its picture
     const std::string picture = std::exchange(world.files, {})[sign];
     {
         const RemoteContentManager content(folder);
-        CHECK(world.Load("Pier") == 7);                 // the server's list is empty, so it is ignored
+        CHECK(world.Load("Pier") == 7); // the server's list is empty, so it is ignored
         CHECK(world.TakeWarnings().size() == 1);
     }
     world.files = {{sign, picture}};
     const RemoteContentManager content(folder);
-    CHECK(world.Load("Pier") == 7);                     // the new list hasn't arrived yet
+    CHECK(world.Load("Pier") == 7); // the new list hasn't arrived yet
     CHECK(world.Load("Pier") == 0);
     CHECK(world.TakeErrors().size() == 1);
 }
@@ -94,12 +94,12 @@ TEST_CASE("Downloaded content keeps its pictures until its newer version, which 
     }
     world.files = {{"templates/Pier.json", R"({"size": [8, 8], "image": "Pier/new.png"})"}, {newSign, EncodePng(Pixels(60, 20))}};
     const RemoteContentManager content(folder);
-    world.Load("Quay");                                 // makes the game read the server's list
+    world.Load("Quay"); // makes the game read the server's list
     for (float width : {7, 8}) {
         CHECK(world.Load("Pier") == width);
         CHECK(Resources::LoadTemplate("Pier")->Need<Image>().sprite);
     }
-    CHECK_FALSE(Resources::FindFile(sign));             // pictures of old versions are deleted
+    CHECK_FALSE(Resources::FindFile(sign)); // pictures of old versions are deleted
 }
 
 TEST_CASE("Content that is already here loads without waiting for the server's list") {
@@ -134,7 +134,7 @@ TEST_CASE("A second request gets what has changed on the server in the meantime"
     FarWorld world;
     const RemoteContentManager content(Files::DataFolder());
     world.files = {{"templates/Pier.json", "{}"}};
-    CHECK(world.Load("Quay") == 1);                     // makes the game read the server's list
+    CHECK(world.Load("Quay") == 1); // makes the game read the server's list
     world.files = {{"templates/Pier.json", R"({"size": [7, 7], "image": "coin"})"}};
     CHECK(world.Load("Pier") == 0);
     CHECK(world.Load("Pier") == 7);
@@ -150,7 +150,7 @@ TEST_CASE("The shipped version is used if this program can't read the newer one"
     CHECK(world.TakeErrors().size() == 1);
     const auto pier = Content::LoadTemplate("Pier");
     world.Run(1);
-    CHECK(pier.IsBroken());                             // the file can't be read, so loading it again wouldn't help
+    CHECK(pier.IsBroken()); // the file can't be read, so loading it again wouldn't help
     CHECK(world.TakeErrors().size() == 2);
 
     world.files = {{"templates/Quay.json", R"({"size": [2, 2], "image": "Quay/forgotten.png"})"}};

@@ -41,7 +41,7 @@ TEST_CASE("Developer tools are granted only to the player they are meant for, an
     listed.admUsers = {id};
     GameSettings::Set(listed);
     adm.Grant(std::nullopt);
-    CHECK(adm.IsAdm());                                 // because the settings list this player as a developer
+    CHECK(adm.IsAdm()); // because the settings list this player as a developer
     GameSettings::Set(before);
 }
 
@@ -49,7 +49,7 @@ TEST_CASE("The option --developer unlocks everything in developers' own builds, 
     GameWorld world;
     SomePlayer test;
     const AdmModuleImpl adm(test.proxy);
-    const auto folders = Resources::SetFolders({});     // without this build's own BuildInfo.txt, which a build server may have written
+    const auto folders = Resources::SetFolders({}); // without this build's own BuildInfo.txt, which a build server may have written
     AdmModuleImpl::BeginDeveloperRun();
     Resources::SetFolders(folders);
     CHECK(adm.IsAdm());
@@ -66,7 +66,7 @@ TEST_CASE("A player's cohort is drawn once; a developer's override takes precede
     Preferences::Remove(AbTestModuleImpl::prefsAdmKey);
     CHECK(abTest.Cohort() == 0);
     AbTestModuleImpl::AdmOverrideCohort(2);
-    CHECK_FALSE(abTest.CanActivateHourCompetition());   // this player doesn't take part in the A/B test yet
+    CHECK_FALSE(abTest.CanActivateHourCompetition()); // this player doesn't take part in the A/B test yet
     AbTestModuleImpl::AdmOverrideCohort({});
     abTest.OnPlayerLoaded();
     const int drawn = abTest.Cohort();

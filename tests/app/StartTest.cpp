@@ -66,7 +66,7 @@ TEST_CASE("A crash report contains the seed of the level being played") {
     const auto level = std::ranges::find(EngineLog::Last(), "Level", &LogLine::tag);
     REQUIRE(level != EngineLog::Last().end());
     CHECK(level->text == fmt::format("8, version 1, seed {}, event 0", GameCore::Instance().Random.GetSeed()));
-    CHECK(reports->level == level->text);               // reported separately, because the log keeps only its last 50 lines
+    CHECK(reports->level == level->text); // reported separately, because the log keeps only its last 50 lines
     fresh.game->GoToTown(nullptr);
     fresh.Run(5);
     CHECK(reports->level == "");
@@ -79,7 +79,7 @@ TEST_CASE("A save that can't be read is renamed; the player gets a message, and 
         Game game;
         game.Start();
         world.Run(1);
-        CHECK(world.TakeErrors().size() == 2);          // one from the save, and one from the code that shows the message
+        CHECK(world.TakeErrors().size() == 2); // one from the save, and one from the code that shows the message
         auto* notice = World::FindFirst<MessagePopup>();
         REQUIRE(notice);
         notice->button->Press();
@@ -96,7 +96,7 @@ TEST_CASE("A save that can neither be read nor renamed isn't overwritten: the pl
     GameWorld world;
     const std::string save = Files::DataFolder() + "/PlayerProgress", aside = save + ".unreadable";
     FileUtils::WriteAllText(save, "rubbish");
-    std::filesystem::create_symlink(aside, aside);      // nothing can be moved to this place
+    std::filesystem::create_symlink(aside, aside); // nothing can be moved to this place
     Game game;
     game.Start();
     for (int tries = 0; tries < 2; ++tries) {
@@ -109,7 +109,7 @@ TEST_CASE("A save that can neither be read nor renamed isn't overwritten: the pl
         question->button->Press();
     }
     world.Run(1);
-    CHECK(world.TakeErrors().size() == 2);              // from renaming the save, and from the message to the player
+    CHECK(world.TakeErrors().size() == 2); // from renaming the save, and from the message to the player
     CHECK(Files::Read(aside) == "rubbish");
     CHECK(World::FindFirst<AppStartGDPRScreen>());
     Content::Forget();
@@ -175,7 +175,7 @@ TEST_CASE("The loading screen covers the whole window, also on a phone held side
         CAPTURE(window.x);
         Screen::SetDeviceSize(window);
         fresh.Frame();
-        const Rect screen{1, 1, Screen::Size().x - 2, Screen::Size().y - 2};            // the whole window, apart from rounding
+        const Rect screen{1, 1, Screen::Size().x - 2, Screen::Size().y - 2}; // the whole window, apart from rounding
         const auto& picture = World::FindFirst<CoverParent>()->GetRectTransform();
         CHECK(picture.WorldRect().Intersection(screen) == screen);
     }
@@ -203,7 +203,7 @@ TEST_CASE("The message about an update is in the player's own language, not in t
         game.platform.isRuSocial = row.isRuSocial;
         game.Start();
         world.Run(1);
-        CHECK(world.TakeErrors().size() == (row.previous.empty() ? 0 : 1));     // the error says that the damaged save was renamed
+        CHECK(world.TakeErrors().size() == (row.previous.empty() ? 0 : 1)); // the error says that the damaged save was renamed
         REQUIRE(World::FindFirst<AppUpdatePopup>());
         CHECK(World::FindFirst<AppUpdatePopup>()->text->Text() == "Komm an Bord");
         Content::Forget();
@@ -265,7 +265,7 @@ TEST_CASE("In Russian social networks the loading screen is in Russian, and the 
     game.Start();
     CHECK(World::FindFirst<AppLoadingScreen>()->loadingTxt->Text() == "Загрузка…");
     world.Run(1);
-    CHECK(NLS::CurrentLang() == Lang::de);              // the player's own choice
+    CHECK(NLS::CurrentLang() == Lang::de); // the player's own choice
     World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();
     world.Run(2);
     CHECK(UiManager::GetUI<CurtainUI>());
@@ -301,7 +301,7 @@ TEST_CASE("The start screen offers to connect to Facebook until the player start
         start.CloseRaw();
         fresh.Run(0.1f);
         if (playsFirst) continue;
-        facebook.isLoggedIn = true;                     // the network was slow, and the player is already playing
+        facebook.isLoggedIn = true; // the network was slow, and the player is already playing
         facebook.onResult();
         CHECK(facebook.isKnown);
     }
@@ -355,7 +355,7 @@ TEST_CASE("The level editor opens from a developer's start screen, and immediate
         fresh.game->platform.isZqEditorOnly = isOnlyEditor;
         if (isOnlyEditor) fresh.Run(1);
         else fresh.ToStartScreen().levelEditorBtn->Press();
-        fresh.game->OpenLevelEditor();                  // a second tap
+        fresh.game->OpenLevelEditor(); // a second tap
         fresh.Run(0.5f);
         CHECK(fresh.game->fsm.Get<LevelEditorState>());
         CHECK_FALSE(World::FindFirst<AppStartScreen>());
@@ -423,7 +423,7 @@ TEST_CASE("If the server demands an update, the game asks for it, then offers to
         settings.gameServer = "https://game";
         settings.storePageUrl = "market://cloverbay";
     });
-    const JsonValue texts = JsonValue::Object({{"en", "Come aboard"}, {"de", JsonValue()}, {"lv", 5}});       // only partly translated
+    const JsonValue texts = JsonValue::Object({{"en", "Come aboard"}, {"de", JsonValue()}, {"lv", 5}}); // only partly translated
     ServerSays(web, {.userId = "100001", .updatePopup = InitUpdatePopupDto{.localizedText = texts, .blockApp = true}});
     ServerSays(web, {.userId = "100001"});
     web.On("POST https://game/save", {.body = WriteJsonText(SaveResp{.time = ServerTime::GetTimeUnixMillis()}, JsonProfile::withNulls)});
@@ -437,7 +437,7 @@ TEST_CASE("If the server demands an update, the game asks for it, then offers to
     update->blackVeil->Press();
     fresh.Run(1);
     REQUIRE(World::FindFirst<AppUpdatePopup>());
-    update->updateBtn->Press();                         // fails, because only phones can open that store; the popup closes
+    update->updateBtn->Press(); // fails, because only phones can open that store; the popup closes
     fresh.Run(1);
     CHECK(fresh.TakeErrors().size() == 2);
     REQUIRE(World::FindFirst<MessagePopup>());
@@ -466,9 +466,9 @@ TEST_CASE("If the game server has other progress, the player chooses which to pl
         web.On("POST https://game/save", FakeWeb::Lost());
         GameWorld world;
         PlayerDto here = state("mob-1", 41, 3209);
-        here.levels->back().complete = false;           // won, but offered again after the campaign's last level
+        here.levels->back().complete = false; // won, but offered again after the campaign's last level
         here.buildings = {{.id = 0, .stateId = 2, .levelId = 41, .sagaLoop = 1}, {.id = 1, .stateId = 1}};
-        here.patchInfo = PlayerPatchInfoDto{{}, 1};     // has changes that were never sent to the server
+        here.patchInfo = PlayerPatchInfoDto{{}, 1}; // has changes that were never sent to the server
         const std::string save = Files::DataFolder() + "/PlayerProgress";
         FileUtils::WriteAllText(save, JsonHelper::SerializeToString(here));
         Game game;
@@ -495,7 +495,7 @@ TEST_CASE("A scene that fails to load can be requested again, in a message over 
     fresh.game->PlayLevel(
         StartLevel(fresh.game->GetLevelStructure(1), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
     fresh.Run(3);
-    CHECK(fresh.TakeErrors().size() == 2);              // the state machine's table has no such transition, and the scene is missing
+    CHECK(fresh.TakeErrors().size() == 2); // the state machine's table has no such transition, and the scene is missing
     auto* message = World::FindFirst<MessagePopup>();
     REQUIRE(message);
     CHECK(message->object->Need<Canvas>().sortingOrder > UiManager::GetUI<CurtainUI>()->GetCanvas().sortingOrder);

@@ -54,16 +54,16 @@ TEST_CASE("The frame that reads a gesture also shows its effect") {
     CHECK(board->SelectionMark() == nullptr);
     Pointer::Up(Match3Utils::GridToScreen(move.Pos1));
     fresh.Frame();
-    CHECK(board->SelectionMark() != nullptr);           // a tap: the marker appears
+    CHECK(board->SelectionMark() != nullptr); // a tap: the marker appears
 
-    fresh.Run(0.6f);                                    // too late for a double tap
+    fresh.Run(0.6f); // too late for a double tap
     SceneObject* piece = board->ViewOf(*core.Grid.GetCell(move.Pos1).Chip);
     const Vec2 before = piece->transform->Position();
     Pointer::Down(Match3Utils::GridToScreen(move.Pos1));
     fresh.Frame(0.016f);
     Pointer::Move(Match3Utils::GridToScreen(move.Pos2));
     fresh.Frame(0.016f);
-    CHECK(Vec2(piece->transform->Position()) != before);            // a drag: the piece is moving
+    CHECK(Vec2(piece->transform->Position()) != before); // a drag: the piece is moving
 }
 
 TEST_CASE("A quick swipe also works in a lesson, but only on the cells that the lesson allows") {
@@ -76,7 +76,7 @@ TEST_CASE("A quick swipe also works in a lesson, but only on the cells that the 
     // The finger goes down on the cell {5, 3}. One frame later, it is already on `seenAt`.
     for (auto [seenAt, isOpen] : {std::pair(Point{5, 6}, false), {Point{2, 3}, true}}) {
         hand.Play({{5, 3}, seenAt});
-        CHECK(GameCore::Instance().InputManager.IsInputAllowed() == !isOpen);       // no input while the pieces swap
+        CHECK(GameCore::Instance().InputManager.IsInputAllowed() == !isOpen); // no input while the pieces swap
     }
 }
 
@@ -91,7 +91,7 @@ TEST_CASE("A win is saved as a whole when its screen opens, and nothing of it ea
     ScriptedPlayer hand(*fresh.game);
     hand.WinFirstLevels(2);
     BeginRaceAndPiggy(*fresh.game);
-    PlayerDto before;                                   // the save after the last fireworks, as a crash would leave it
+    PlayerDto before; // the save after the last fireworks, as a crash would leave it
     const ListenerId listener = Match3EventManager::OnEventAction.Add([&](const Match3Event& event) {
         if (event.kind == Match3Event::OnWin) before = fresh.Saved();
     });
@@ -143,7 +143,7 @@ TEST_CASE(
     "A level without its screen, or one that can't be built, leads back to the map: one line in the log names the file, and nothing is lost") {
     struct {
         std::string file;
-        std::optional<std::string> text;                // none: the file is missing
+        std::optional<std::string> text; // none: the file is missing
         std::string named;
     } const cases[] = {{"templates/Prefabs/UI/Match3MainUI.json", {}, "Prefabs/UI/Match3MainUI"},
                        {"templates/Prefabs/Match3Elements/Board.json", "{", "Prefabs/Match3Elements/Board.json"},
@@ -196,7 +196,7 @@ TEST_CASE("A level whose result can't be saved still leads to the map, with one 
             hand.Tap(*settings.exit);
         }
         hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
-        CHECK(fresh.TakeErrors().size() == givesUp);    // leaving before the first move saves nothing, so it logs no error
+        CHECK(fresh.TakeErrors().size() == givesUp); // leaving before the first move saves nothing, so it logs no error
     }
 }
 
@@ -275,7 +275,7 @@ TEST_CASE("A trick can be aimed, is explained and used, and costs one item") {
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::hammer) == 2);
     CHECK(core.TurnsManager.turns == moves);
 
-    hand.Tap(*ui->tricks[2]);                           // selects the hand; the second tap deselects it
+    hand.Tap(*ui->tricks[2]); // selects the hand; the second tap deselects it
     hand.Frames(0.4f);
     hand.Tap(*ui->tricks[2]);
     hand.Frames(0.5f);
@@ -303,7 +303,7 @@ TEST_CASE("A level file that can't be read counts as missing, unless the level's
     hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
     CHECK(fresh.TakeErrors().size() == 1);
     CHECK_FALSE(UiManager::GetUI<CurtainUI>());
-    hand.OpenNextLevel();                               // the town offers another level, which can be played
+    hand.OpenNextLevel(); // the town offers another level, which can be played
     CHECK(fresh.game->playerProxy.Get().buildings.GetLevelNum(TownInfos::firstBuildingId) != 1);
 }
 
@@ -312,7 +312,7 @@ TEST_CASE("However often \"play\" is tapped, the map opens one popup, and the cu
     ScriptedPlayer hand(*fresh.game);
     hand.WinFirstLevels(1);
     auto* town = World::FindFirst<TownMain>();
-    for (int popups = 0; popups < 2; ++popups) {        // twice, so that all scenes of the story have been shown
+    for (int popups = 0; popups < 2; ++popups) { // twice, so that all scenes of the story have been shown
         hand.Wait("the next level's popup", [&] { return hand.DoTown(); }, 100);
         hand.Tap(*hand.Wait<BuildingAvailablePopup>().closeBtn);
         hand.Frames(0.5f);
@@ -357,7 +357,7 @@ TEST_CASE("A level of the day never gives a new booster, whatever its number") {
     REQUIRE(fresh.game->fsm.Get<Match3State>());
     fresh.game->boardCommands.StoreWin(GameCore::Instance().GameStatistics, 50, false);
     CHECK(fresh.game->playerProxy.Get().items.GetAmount(ItemId::bomb) == 0);
-    CHECK(fresh.TakeErrors().size() == 1);              // the error about the event that doesn't exist
+    CHECK(fresh.TakeErrors().size() == 1); // the error about the event that doesn't exist
 }
 
 TEST_CASE("The town opens at each jump point") {

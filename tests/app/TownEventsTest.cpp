@@ -43,13 +43,13 @@ TEST_CASE("The buttons of all running events are there in the town's first frame
         ScriptedPlayer(*fresh.game).Start();
         for (int frame = 0; frame < 600 && !World::FindFirst<TownMain>(); ++frame) Engine::Frame(1 / 60.0f);
         CHECK(ButtonNames() == names);
-        fresh.Run(6);                                   // long enough for the events to be announced again
+        fresh.Run(6); // long enough for the events to be announced again
         CHECK(ButtonNames() == names);
     }
 }
 
 TEST_CASE("After a wrong date has been corrected, the town has the same events as before") {
-    for (int days : {2, 8, 60, -3}) {              // 2: the hour competition is over; 8: next week's events; 60: all over; -3: none begun
+    for (int days : {2, 8, 60, -3}) { // 2: the hour competition is over; 8: next week's events; 60: all over; -3: none begun
         CAPTURE(days);
         BusyFriday fresh;
         const std::string before = ButtonNames();
@@ -72,7 +72,7 @@ TEST_CASE("On a phone, each of the town's buttons is large enough for a finger, 
         Vec2 screen;
         float dpi;
         Screen::Insets notch;
-    } phones[] = {{{2532, 1170}, 480, {}},              // a phone without a notch and with one, then two smaller phones
+    } phones[] = {{{2532, 1170}, 480, {}}, // a phone without a notch and with one, then two smaller phones
                   {{2532, 1170}, 480, {.left = 141, .right = 141, .bottom = 63}},
                   {{1334, 750}, 320, {}},
                   {{1136, 640}, 320, {}}};

@@ -35,7 +35,7 @@ TEST_CASE("Where levels offer video ads, watching one gives two more moves, and 
     const int coins = game.playerProxy.Get().items.GetCoins(), won = core.EndLevelManager.GetRewardAmount();
     hand.Tap(*win.advBtn);
     hand.Tap(*hand.Wait<TextMessagePopup>().yesBtn);
-    hand.WaitForMap();                                  // no other ad is shown on the way to the map
+    hand.WaitForMap(); // no other ad is shown on the way to the map
     CHECK(game.playerProxy.Get().items.GetCoins() == coins + won);
     FakeAdsProvider::fakeAdsEnabled = false;
 }

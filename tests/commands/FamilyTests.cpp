@@ -23,10 +23,10 @@ static SimpleProduct Product(const char* id) {
 }
 
 struct Row {
-    std::string has;                                   // JSON members of the player's save before the command
+    std::string has; // JSON members of the player's save before the command
     std::function<void(TestGame&)> run;
-    std::string entry;                                 // the command in the journal: name(arguments)
-    std::string changes;                               // the entry's changes: path=value; ~path: removed; +path=value: added to a list
+    std::string entry;   // the command in the journal: name(arguments)
+    std::string changes; // the entry's changes: path=value; ~path: removed; +path=value: added to a list
     TestGame::Lines told;
 };
 
@@ -401,7 +401,7 @@ TEST_CASE("absurd numbers in a saved state are limited, and every command still 
             test.Load(DeserializePlayer(test.platform, state.ToText()));
             try {
                 row.run(test);
-            } catch (const Error&) {                   // the command refused to run
+            } catch (const Error&) { // the command refused to run
             }
             CHECK_NOTHROW(DeserializePlayer(test.platform, test.Json()));
         }

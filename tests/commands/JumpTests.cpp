@@ -20,7 +20,7 @@ TEST_CASE("a jump is a single save, in which the next start finds nothing to rep
             JumpPoints::Run(test.game, test.commands, test.changes, point.name);
             CHECK(saves == 1);
             CHECK(test.player().towns.ActiveTown().regionId == point.region);
-            CHECK(test.player().buildings.GetFirstBroken(test.player().ActiveTownId()));   // there is something left to restore
+            CHECK(test.player().buildings.GetFirstBroken(test.player().ActiveTownId())); // there is something left to restore
 
             const std::string saved = test.Json();
             const size_t logged = test.infos.size();

@@ -51,7 +51,7 @@ TEST_CASE("a command that is refused or fails leaves the player unchanged") {
         {Event(EvtType::boatRace, R"("boatRace":{"sessionsCount":1,"currentSession":{"startTime":1,"groupId":"g","ended":true}})"),
          [](auto& test) { test.commands.ExecuteOrFail(BRAddScoreCommand{race, 1, now}); },
          "Command Core.Commands.Commands.BoatRace.BRAddScoreCommand validation failed"},
-        {Event(EvtType::levelOfTheDay, R"("levelOfTheDay":{"stepState":3})"),                  // the prize was given already
+        {Event(EvtType::levelOfTheDay, R"("levelOfTheDay":{"stepState":3})"), // the prize was given already
          [](auto& test) {
              test.commands.ExecuteOrFail(LevelOfTheDayTransferRewardCommand{static_cast<int>(EvtType::levelOfTheDay), gift});
          },
@@ -125,7 +125,7 @@ TEST_CASE("a product of an offer is kept until its offer credits it, and the pla
     test.commands.ExecuteOrFail(InAppPurchaseCommand{{"personal"}});
     CHECK(test.TakeLog() == TestGame::Lines{"the offer pays", "payment personal at 5, nothing", "confirmed", "BuyInAppEvent"});
     CHECK(test.player().inAppProducts.delayed.size() == 2);
-    CHECK(test.player().tracking.firstPurchaseProgress == 1);      // only the first purchase is recorded
+    CHECK(test.player().tracking.firstPurchaseProgress == 1); // only the first purchase is recorded
 }
 
 TEST_CASE("a purchase that is delivered twice changes nothing, if it is among the latest hundred") {
@@ -139,7 +139,7 @@ TEST_CASE("a purchase that is delivered twice changes nothing, if it is among th
     CHECK(test.TakeLog().empty());
     CHECK(test.player().items.GetCoins() == 1000);
     deliver("");
-    deliver("");                                       // a purchase without an id always counts as new
+    deliver(""); // a purchase without an id always counts as new
     CHECK(test.player().items.GetCoins() == 3000);
     for (int i = 1; i <= 100; ++i) deliver(fmt::format("t{}", i));
     CHECK(test.player().inAppProducts.credited.size() == 100);
@@ -157,7 +157,7 @@ TEST_CASE("a building gets the next free level, or after the last one a level fr
     EventGame fresh(levels(3, true) +
                     R"(,"buildings":[{"id":0,"stateId":2,"levelId":3},{"id":1,"stateId":2,"levelId":4},{"id":2,"stateId":1}])");
     fresh.commands.ExecuteOrFail(AssignLevelToBuildingCommand{0});
-    CHECK(fresh.player().buildings.GetLevelNum(0) == 5);           // the other building has level 4
+    CHECK(fresh.player().buildings.GetLevelNum(0) == 5); // the other building has level 4
     CHECK_FALSE(fresh.commands.CheckAndExecute(AssignLevelToBuildingCommand{0}));
 
     EventGame all(levels(2100, true));
@@ -188,7 +188,7 @@ TEST_CASE("a week's absence earns a gift, and a wrong clock costs no lives") {
 TEST_CASE("after a visit with a wrong date, a room goes on, and nothing has to wait or lasts until that date") {
     for (int daysOff : {1, 8, 365, 21'915, -1, -8, -365, -19'000}) {
         CAPTURE(daysOff);
-        EventGame test(R"("roomDecors":{"rooms":[{"id":1,"activated":1690000000000,"state":1}]})");        // ran out months ago
+        EventGame test(R"("roomDecors":{"rooms":[{"id":1,"activated":1690000000000,"state":1}]})"); // ran out months ago
         const auto visit = [&](DateTime date) {
             TestGame::SetNow(date);
             test.commandsOld.Execute(SetLastVisitTimeCommand{date.ToUnixMillis()});
@@ -238,17 +238,17 @@ TEST_CASE("a day that isn't won ends the streak of the level of the day, unless 
     } cases[] = {
         {"u0", StepState::stepActive, 0, 4, {}},
         {"u0 l u0", StepState::stepActive, 1, 4, {"lost 1 tier 5"}},
-        {"u0 e0 e1", StepState::stepActive, 1, 4, {"lost 1 tier 5"}},         // leaving without a move costs no try
+        {"u0 e0 e1", StepState::stepActive, 1, 4, {"lost 1 tier 5"}}, // leaving without a move costs no try
         {"u0 l w", StepState::levelCompleted, 1, 4, {"lost 1 tier 5", "won 2 tier 5"}},
         {"u0 l w u1", StepState::levelCompleted, 1, 4, {"lost 1 tier 5", "won 2 tier 5"}},
         {"u0 w p u0", StepState::prevStepCompleted, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
         {"u0 w p u1", StepState::stepActive, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
-        {"u0 w p w", StepState::prevStepCompleted, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}", "won 0 tier 6"}},       // one prize a day
+        {"u0 w p w", StepState::prevStepCompleted, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}", "won 0 tier 6"}}, // one prize a day
         {"u0 l l l w", StepState::stepFailed, 3, 0, {"lost 1 tier 5", "lost 2 tier 5", "lost 3 tier 1", "won 3 tier 1"}},
         {"u0 l v0 u3", StepState::stepActive, 0, 0, {"lost 1 tier 5"}},
-        {"u0 v0 u1", StepState::stepActive, 0, 4, {}},             // no try, because the player was away: the streak continues
-        {"u0 v1 u1", StepState::stepActive, 0, 0, {}},             // no try, although the player was there: the streak ends
-        {"u0 v2 u2", StepState::stepActive, 0, 4, {}},             // the player was away for a whole day: the streak continues
+        {"u0 v0 u1", StepState::stepActive, 0, 4, {}}, // no try, because the player was away: the streak continues
+        {"u0 v1 u1", StepState::stepActive, 0, 0, {}}, // no try, although the player was there: the streak ends
+        {"u0 v2 u2", StepState::stepActive, 0, 4, {}}, // the player was away for a whole day: the streak continues
         // The device's clock was ahead, by one day or nine, and has been corrected.
         {"u0 w p v1 u1 u0", StepState::stepActive, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
         {"u9 w p u0 u1", StepState::prevStepCompleted, 0, 5, {"won 1 tier 5", "levelOfTheDay5 {}"}},
@@ -304,7 +304,7 @@ TEST_CASE("a boat race ends with the right place and prize") {
                 row.own)));
         std::vector<CompetitionTableRow> table;
         for (auto [user, score] : row.table) table.push_back({.userId = user, .score = score});
-        for (int i = 0; i < 2; ++i) {                              // the second update changes nothing
+        for (int i = 0; i < 2; ++i) { // the second update changes nothing
             test.commands.ExecuteOrFail(BRUpdateScoresCommand{id, table, now + TimeSpan::FromSeconds(i)});
             const BoatRaceEventState& race = test.player().bundleEvents.Get(id).boatRace;
             CHECK(race.IsEnded() == row.ends);
@@ -352,7 +352,7 @@ TEST_CASE("old events are forgotten only once the events file shows that they ar
     CHECK(test.player().bundleEvents.All().size() == 3);
     test.events = loaded;
     test.commands.ExecuteOrFail(CleanEventsCommand{});
-    CHECK(test.player().bundleEvents.Contains(3));                 // a long tournament that is still running
+    CHECK(test.player().bundleEvents.Contains(3)); // a long tournament that is still running
     CHECK_FALSE(test.player().bundleEvents.Contains(99));
     CHECK(test.player().bundleEvents.Contains(98));
     CHECK(test.warnings == TestGame::Lines{"Trying to remove active event 3"});
@@ -404,7 +404,7 @@ static std::string InTheMiddle() {
 TEST_CASE("a won level is a single save, with everything that it brings") {
     struct SeeingGame : EventGame {
         using EventGame::EventGame;
-        int savesSeen = 0;                             // how often a listener found a save on the disk
+        int savesSeen = 0; // how often a listener found a save on the disk
         void OnReward(const Items&, StatRewardType, std::optional<int>) override {
             savesSeen += std::filesystem::exists(folder.path / "PlayerProgress");
         }
@@ -423,7 +423,7 @@ TEST_CASE("a won level is a single save, with everything that it brings") {
     score(EvtType::bracelet, 3);
     score(EvtType::hourCompetition, 8);
     score(EvtType::piggy, 150);
-    won.eventScores.Add(99, 5);                        // no longer in the events file
+    won.eventScores.Add(99, 5); // no longer in the events file
 
     BoardCommandsBridge board(test.game, test.changes, test.commands, test.commandsOld);
     test.savesSeen = 0;
@@ -437,19 +437,19 @@ TEST_CASE("a won level is a single save, with everything that it brings") {
     CHECK(player.tournaments.GetActive(static_cast<int>(EvtType::tournament))->score == 12);
     CHECK(events.Get(static_cast<int>(EvtType::bracelet)).bracelet.score == 3);
     CHECK(player.piggyBank.coins == 150);
-    CHECK_FALSE(won.eventScores.Contains(static_cast<int>(EvtType::hourCompetition)));      // the player hasn't begun this event
+    CHECK_FALSE(won.eventScores.Contains(static_cast<int>(EvtType::hourCompetition))); // the player hasn't begun this event
     CHECK_FALSE(won.eventScores.Contains(99));
     CHECK(won.eventScores.size() == 5);
     CHECK(player.items.GetCoins() == 50);
-    CHECK(player.items.GetAmount(ItemId::decorCoupon) == coupons + 2 * 54);    // doubled by happy times
+    CHECK(player.items.GetAmount(ItemId::decorCoupon) == coupons + 2 * 54); // doubled by happy times
     CHECK(player.items.GetAmount(ItemId::bomb) == 3);
     CHECK(player.tutorial.bombOpening);
     CHECK_FALSE(player.towns.ActiveTown().randomBuildingIdAtTheEnd);
     CHECK(player.CampaignProgress() == 3);
     CHECK(test.game.Lives().GetCurrentLivesNoInf() == lives + 1);
-    CHECK(board.WonRewards().size() == 3);             // coins, a material, coupons
+    CHECK(board.WonRewards().size() == 3); // coins, a material, coupons
     CHECK(board.WonRewards().front() == ItemReward::Coins(50));
-    won.start.reason = Match3GameReason::LevelOfTheDayEvent;       // only the campaign's own third level gives bombs
+    won.start.reason = Match3GameReason::LevelOfTheDayEvent; // only the campaign's own third level gives bombs
     board.StoreWin(won, 50, false);
     CHECK(player.items.GetAmount(ItemId::bomb) == 3);
 }
@@ -457,8 +457,8 @@ TEST_CASE("a won level is a single save, with everything that it brings") {
 TEST_CASE("if a part of a win fails, the others are still saved") {
     EventGame test(Event(EvtType::boatRace));
     test.events->at(static_cast<int>(EvtType::bracelet)).bracelet.reset();
-    GameStatistics won = Game(3, Match3GameResult::PlayerWin, 99);                 // a building that doesn't exist
-    won.eventScores.Add(static_cast<int>(EvtType::bracelet), 3);        // an event that the player never began
+    GameStatistics won = Game(3, Match3GameResult::PlayerWin, 99); // a building that doesn't exist
+    won.eventScores.Add(static_cast<int>(EvtType::bracelet), 3);   // an event that the player never began
     BoardCommandsBridge board(test.game, test.changes, test.commands, test.commandsOld);
     board.StoreWin(won, 50, true);
     CHECK(test.player().items.GetCoins() == 50);
@@ -489,7 +489,7 @@ TEST_CASE("the board gets the live events that count for its player") {
     test.commands.ExecuteOrFail(IncrementFirstTryScoreCommand{static_cast<int>(EvtType::firstTry), 7});
     CHECK_FALSE(isOpen(EvtType::firstTry));
     CHECK(isOpen(EvtType::firstTry, 8));
-    test.SetNow(now + TimeSpan::FromHours(25));        // from now on competitions only give prizes
+    test.SetNow(now + TimeSpan::FromHours(25)); // from now on competitions only give prizes
     for (EvtType type : {EvtType::tournament, EvtType::hourCompetition}) CHECK_FALSE(isOpen(type));
     CHECK_FALSE(board.Active(now + TimeSpan::FromDays(2), 7).empty());
     CHECK(board.Active(now + TimeSpan::FromDays(3), 7).empty());

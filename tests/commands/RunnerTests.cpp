@@ -42,13 +42,13 @@ TEST_CASE("play time is counted from the start of the game, whatever happens to 
     test.Pass(4.2f);
     test.commands.ExecuteOrFail(Nothing{});
     CHECK(test.player().timeInGame == 4);
-    test.SetNow(DateTime::FromUnixSeconds(test.startSeconds + 1'000'000));         // the server's first reply can set the clock
+    test.SetNow(DateTime::FromUnixSeconds(test.startSeconds + 1'000'000)); // the server's first reply can set the clock
     test.Pass(7);
     test.commands.ExecuteOrFail(Nothing{});
     CHECK(test.player().timeInGame == 11);
     CHECK(test.Journal().empty());
     test.Pass(2);
-    CHECK(test.commandsOld.Execute(OldCoins{}));              // `commandsOld` counts the same play time
+    CHECK(test.commandsOld.Execute(OldCoins{})); // `commandsOld` counts the same play time
     CHECK(test.player().timeInGame == 13);
 }
 
@@ -108,7 +108,7 @@ TEST_CASE("a long journal drops its oldest entries, and its snapshots stay small
     // The server confirms the first thousand entries. The 150 entries that were made after them stay in the journal.
     test.changes.AfterSuccessfulSync(lastSent, 0);
     CHECK(test.Journal().size() == 150);
-    test.changes.AfterSuccessfulSync(firstSent, 150);              // this entry was dropped long ago
+    test.changes.AfterSuccessfulSync(firstSent, 150); // this entry was dropped long ago
     CHECK(test.Journal().size() == 150);
     test.commands.ExecuteOrFail(GiveCoins{1});
     CHECK(test.player().patchInfo.skippedPatchesCount == 0);
@@ -171,7 +171,7 @@ TEST_CASE("a failed save only causes a message, and is repeated") {
     test.commands.ExecuteOrFail(GiveCoins{1});
     test.commands.ExecuteOrFail(GiveCoins{1});
     CHECK(test.TakeLog() == TestGame::Lines{"coin 1->2", "noAccess", "coin 2->3"});
-    test.Pass(5.1f);                                   // the second try fails, too
+    test.Pass(5.1f); // the second try fails, too
     std::filesystem::remove_all(file);
     test.Pass(4.7f);
     CHECK_FALSE(std::filesystem::exists(file));

@@ -23,7 +23,7 @@ static std::optional<int> RunWithFault(int faultyCall, int error, const std::fun
     }
     int status = 0;
     int calls = 0;
-    bool inside = false;                               // between the start and the end of a call
+    bool inside = false; // between the start and the end of a call
     bool failNow = false;
     waitpid(child, &status, 0);
     while (!WIFEXITED(status)) {
@@ -35,7 +35,7 @@ static std::optional<int> RunWithFault(int faultyCall, int error, const std::fun
         inside = !inside;
         if (inside && fileCalls.contains(registers.orig_rax) && calls++ == faultyCall) {
             failNow = true;
-            registers.orig_rax = (unsigned long long)-1;           // makes the call do nothing
+            registers.orig_rax = (unsigned long long)-1; // makes the call do nothing
             ptrace(PTRACE_SETREGS, child, nullptr, &registers);
         } else if (!inside && std::exchange(failNow, false)) {
             registers.rax = (unsigned long long)-error;
@@ -72,7 +72,7 @@ TEST_CASE("whichever step of a save fails, the old save stays intact and the pla
                 return;
             }
             const std::string found = DeserializePlayer(test.platform, PlayerSave::ReadText(path))->userId;
-            if (found == "next") {                     // the new save was already in place: only flushing the folder failed
+            if (found == "next") { // the new save was already in place: only flushing the folder failed
                 CHECK(*told == 0);
                 continue;
             }
@@ -82,7 +82,7 @@ TEST_CASE("whichever step of a save fails, the old save stays intact and the pla
         }
         CHECK(DeserializePlayer(test.platform, PlayerSave::ReadText(path))->userId == "next");
     }
-    CHECK(steps >= 10);                                // open, write, flush, close, rename: each twice
+    CHECK(steps >= 10); // open, write, flush, close, rename: each twice
 }
 
 #endif

@@ -64,7 +64,7 @@ TEST_CASE("progress made offline isn't lost, even if the server has newer progre
     CHECK(test.questions == 1);
     test.Earn(1);
     test.Pass(5);
-    CHECK(test.player().items.GetCoins() == 509);      // 7 + 1 + 1, and the server's gift of 500, which was sent again
+    CHECK(test.player().items.GetCoins() == 509); // 7 + 1 + 1, and the server's gift of 500, which was sent again
     CHECK(test.Journal().empty());
     CHECK_FALSE(test.players.FoundDifferences());
 }
@@ -77,7 +77,7 @@ TEST_CASE("the server restores what the disk has lost") {
         test.Pass(5);
     }
     test.sync.reset();
-    std::ofstream(test.folder.path / "PlayerProgress") << "damaged";               // the previous save replaces it
+    std::ofstream(test.folder.path / "PlayerProgress") << "damaged"; // the previous save replaces it
     CHECK(test.Start() == "100001 with 3");
     CHECK(test.questions == 0);
 }
@@ -182,7 +182,7 @@ TEST_CASE("an open game never overwrites what another device has saved, and only
             CAPTURE(isInNetwork);
             SyncGame test;
             if (isInNetwork) test.platform = PlatformImpl({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto()}, true);
-            InitResp answer{.userId = "100001"};       // the server's reply; each save below replaces its `progress`
+            InitResp answer{.userId = "100001"}; // the server's reply; each save below replaces its `progress`
             test.InitEachTime(answer);
             test.web.On("POST https://game/save", [&](const WebRequest& http) -> WebReply {
                 answer.progress = JsonValue::Parse(http.body)["progress"].Text();
@@ -194,7 +194,7 @@ TEST_CASE("an open game never overwrites what another device has saved, and only
             test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
             test.Pass(1);
             const std::string yesterday = *answer.progress;
-            for (int i = 0; i < 10; ++i) {             // a long level
+            for (int i = 0; i < 10; ++i) { // a long level
                 test.Pass(20);
                 test.sync->NotePress();
             }
@@ -208,7 +208,7 @@ TEST_CASE("an open game never overwrites what another device has saved, and only
             CHECK(DeserializeToDto(*answer.progress).items[0].count == meanwhile.coinsThere);
             CHECK(messages == meanwhile.questions);
             test.sync.reset();
-            answer.updatePopup.reset();                // the player has installed the update
+            answer.updatePopup.reset(); // the player has installed the update
             CHECK(test.Start() == "100001 with 8");
             CHECK(test.questions == meanwhile.questions);
         }
@@ -224,7 +224,7 @@ TEST_CASE("a server that counts its saves refuses one from a device that doesn't
     SaveReq other = test.last;
     other.progress = PlayedElsewhere(other.progress);
     other.signature = ProgressSignature::Sign(other.progress);
-    other.revision.reset();                            // an old version of the game sends no revision
+    other.revision.reset(); // an old version of the game sends no revision
     test.players.OnSave(other);
     test.Earn(1);
     test.Pass(20);
@@ -239,7 +239,7 @@ TEST_CASE("if another device was only opened, the next save arrives within two s
     test.Start();
     test.Earn(7);
     test.Pass(1);
-    SaveReq other = test.last;                         // another device was only started, so it sends the same progress
+    SaveReq other = test.last; // another device was only started, so it sends the same progress
     other.revision.reset();
     test.players.OnSave(other);
     test.Earn(1);
@@ -298,7 +298,7 @@ TEST_CASE("after a reset the next start has the new player, whatever happens in 
          [](ServedGame& test) { test.isReachable = false, test.Pass(3), test.isReachable = true, test.Earn(1), test.Pass(20); }},
     };
     for (const auto& row : cases) {
-        for (bool isUnderWay : {false, true}) {        // whether a save of the old player is still being sent
+        for (bool isUnderWay : {false, true}) { // whether a save of the old player is still being sent
             CAPTURE(row.what);
             CAPTURE(isUnderWay);
             ServedGame test;
@@ -322,7 +322,7 @@ TEST_CASE("a reset that can't be written to the disk changes nothing") {
     test.Start();
     test.Earn(7);
     const auto save = test.folder.path / "PlayerProgress";
-    std::filesystem::create_directory(save.string() + ".tmp");                     // so that nothing can be written there
+    std::filesystem::create_directory(save.string() + ".tmp"); // so that nothing can be written there
     CHECK_FALSE(test.changes.ResetPlayer());
     std::filesystem::remove(save.string() + ".tmp");
     test.Earn(1);
@@ -343,14 +343,14 @@ TEST_CASE("the test server finds changes that no journal entry explains") {
     CHECK(test.Journal().empty());
     SaveReq old = last;
 
-    isReachable = false;                               // the server is away for so long that entries of the journal are dropped
+    isReachable = false; // the server is away for so long that entries of the journal are dropped
     for (int i = 0; i < 1200; ++i) test.Earn(1);
     CHECK(test.player().patchInfo.skippedPatchesCount == 200);
     isReachable = true;
     test.Pass(10);
     CHECK(test.Journal().empty());
     CHECK(test.player().patchInfo.skippedPatchesCount == 0);
-    CHECK_THROWS_AS(players.OnSave(old), OutdatedSave);            // a save that arrives late
+    CHECK_THROWS_AS(players.OnSave(old), OutdatedSave); // a save that arrives late
     test.Earn(1);
     test.Pass(1);
     CHECK_FALSE(players.FoundDifferences());
@@ -371,7 +371,7 @@ TEST_CASE("a state is safe once the game server has stored it") {
     test.web.On("POST https://game/init", FakeWeb::Lost());
     test.web.On("POST https://game/save", FakeWeb::Lost());
     test.Start();
-    CHECK_FALSE(isSafe());                             // the server's state is unknown
+    CHECK_FALSE(isSafe()); // the server's state is unknown
     test.Earn(1);
     test.Pass(2);
     CHECK_FALSE(isSafe());

@@ -56,7 +56,7 @@ struct SyncGame : TestGame {
         auto& result = std::get<InitialLoadResult>(*load);
         data = result.data;
         if (!result.player) return "update first";
-        if (result.servers) {                          // the server has other progress: the player chooses this device's
+        if (result.servers) { // the server has other progress: the player chooses this device's
             ++questions;
             sync->ChooseLocalPlayer(result);
         }

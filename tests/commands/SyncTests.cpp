@@ -4,7 +4,7 @@
 
 TEST_CASE("the game starts with the right progress, whatever the device and the server have") {
     struct {
-        std::string local;                             // the save on the device
+        std::string local; // the save on the device
         std::function<void(SyncGame&)> server;
         std::string plays;
         TestGame::Lines told;
@@ -111,7 +111,7 @@ TEST_CASE("in a social network, no account gets the progress of another one from
         CHECK(test.Start() == (isNew ? "new 100002 with 0" : "100002 with 99"));
         test.changes.Save();
         test.sync.reset();
-        CHECK(test.Start() == "100002 with 120");      // the server has newer progress, made on another device
+        CHECK(test.Start() == "100002 with 120"); // the server has newer progress, made on another device
         CHECK(test.questions == 0);
     }
 }
@@ -124,7 +124,7 @@ TEST_CASE("in a social network, progress made under another id isn't lost") {
     struct {
         std::string when;
         PlatformImpl first;
-        std::optional<InitResp> known;                 // none: there was no game server yet
+        std::optional<InitResp> known; // none: there was no game server yet
         PlatformImpl then;
         const char* socialUserId;
         std::string plays;
@@ -165,11 +165,11 @@ TEST_CASE("in a social network, progress made under another id isn't lost") {
 TEST_CASE("in a social network, each account gets back its own unsent progress from this browser") {
     const PlatformImpl page({.webgl = true}, {}, false), network({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto()}, true);
     struct {
-        const char* account;                           // null: a guest; the first account to log in gets the guest's progress
+        const char* account; // null: a guest; the first account to log in gets the guest's progress
         std::string plays;
         int earns;
     } sessions[] = {{nullptr, "", 7},
-                    {"100001", "100001 with 7", 0},    // the game is closed before anything is saved
+                    {"100001", "100001 with 7", 0}, // the game is closed before anything is saved
                     {"100002", "new 100002 with 0", 3},
                     {"100001", "100001 with 7", 1},
                     {"100002", "100002 with 3", 0},
@@ -198,7 +198,7 @@ TEST_CASE("if only the server's reply was lost, the player isn't asked which pro
     test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
     test.Pass(1);
     answer.progress = test.Sent(1).ToText();
-    test.Earn(7);                                      // these coins were never sent
+    test.Earn(7); // these coins were never sent
     test.sync.reset();
     CHECK(test.Start() == "100001 with 7");
     CHECK(test.questions == 0);
@@ -215,7 +215,7 @@ TEST_CASE("only a valid reply of the game server confirms a save") {
     test.Pass(1);
     CHECK(test.Journal().size() == 1);
     CHECK(ServerTime::GetTimeUnixSeconds() / 1000 == TestGame::startSeconds / 1000);
-    test.Pass(6);                                      // the game asks again by itself
+    test.Pass(6); // the game asks again by itself
     CHECK(test.Journal().empty());
 }
 
@@ -223,9 +223,9 @@ TEST_CASE("a player without a server keeps the same id, even if nothing can be w
     const Platform platform = PlatformImpl::DefaultInit();
     TempFolder one, other;
     auto idIn = [&](const std::string& folder) { return LocalUserIdProperty(platform, folder).GetDefaultPlayerId(); };
-    std::filesystem::create_directory(one.path / "DeviceId.tmp");                  // so that nothing can be written there
+    std::filesystem::create_directory(one.path / "DeviceId.tmp"); // so that nothing can be written there
     CHECK(idIn(one.Text()) == idIn(one.Text()));
-    CHECK(idIn(one.Text()) != idIn(other.Text()));     // the other folder belongs to another player or copy of the game
+    CHECK(idIn(one.Text()) != idIn(other.Text())); // the other folder belongs to another player or copy of the game
     FileUtils::WriteAllText(other.Text() + "/DeviceId", "device");
     CHECK(idIn(other.Text()).ends_with("-device"));
 }
@@ -282,7 +282,7 @@ TEST_CASE("saves are sent one by one, and nothing is lost on the way") {
     test.Earn(1);
     test.Earn(1);
     test.Pass(0.5f);
-    test.Earn(1);                                      // while the first save is being sent
+    test.Earn(1); // while the first save is being sent
     test.Pass(2);
     CHECK(test.Journal().size() == 1);
     test.Pass(3);
@@ -321,7 +321,7 @@ TEST_CASE("a save that the server didn't accept is sent again, or with the next 
         CHECK(test.Paths() == row.paths);
         CHECK(test.Journal().size() == row.journal);
         CHECK(test.warnings == row.warnings);
-        test.Earn(1);                                  // this save includes all changes
+        test.Earn(1); // this save includes all changes
         test.Pass(1);
         CHECK(test.Journal().empty());
         CHECK(test.Sent(test.web.requests.size() - 1)["items"].Items()[0]["count"].Integer() == 9);
@@ -341,7 +341,7 @@ TEST_CASE("an old reply that arrives again confirms nothing, not even after a re
     test.Pass(1);
     CHECK(test.Journal().size() == 1);
     test.sync.reset();
-    test.Start();                                      // now the server also repeats its old reply to "/init"
+    test.Start(); // now the server also repeats its old reply to "/init"
     test.Earn(1);
     test.Pass(20);
     CHECK(test.Journal().size() == 2);
@@ -378,9 +378,9 @@ TEST_CASE("a player who began without the server never replaces a better one the
         bool mustUpdate = false;
     } cases[] = {
         {std::nullopt, {"/init", "/init", "/init", "/init", "/save"}, 0},
-        {std::nullopt, {"/init", "/init", "/init", "/init"}, 2, true},         // the player must update the game first
+        {std::nullopt, {"/init", "/init", "/init", "/init"}, 2, true}, // the player must update the game first
         {"same", {"/init", "/init", "/init", "/init", "/save"}, 0},
-        {known, {"/init", "/init", "/init", "/init", "/save"}, 0},           // the server has the save with which this game began
+        {known, {"/init", "/init", "/init", "/init", "/save"}, 0}, // the server has the save with which this game began
         {theirs, {"/init", "/init", "/init", "/init"}, 2},
     };
     for (const auto& row : cases) {
@@ -430,7 +430,7 @@ TEST_CASE("each command of the server runs once, whatever else is in the reply")
     test.Start();
     test.Earn(1);
     test.Pass(0.4f);
-    CHECK(test.player().items.GetCoins() == 8);        // no reward: the payload was changed on its way
+    CHECK(test.player().items.GetCoins() == 8); // no reward: the payload was changed on its way
     CHECK(std::exchange(test.warnings, {}) == TestGame::Lines{"A part of the game server's answer has a wrong signature and is left out"});
     CHECK(test.Journal().empty());
     test.Earn(1);

@@ -78,10 +78,10 @@ public:
 // of the game, in order.
 class TestGame : public PlayerListener, public RecordedReports, public Catalogue, public Language {
 public:
-    static constexpr int64_t startSeconds = 1'700'000'000;         // 14 November 2023, 22:13:20 UTC
+    static constexpr int64_t startSeconds = 1'700'000'000; // 14 November 2023, 22:13:20 UTC
 
     explicit TestGame(const std::string& json = R"({"userId":"u1","language":"en"})") {
-        setenv("TZ", "UTC", 1);                        // some commands use the player's own time zone
+        setenv("TZ", "UTC", 1); // some commands use the player's own time zone
         tzset();
         Clock::Reset();
         SetNow(DateTime::FromUnixSeconds(startSeconds));
@@ -144,7 +144,7 @@ public:
     CommandsOldModule commandsOld{game, changes};
 
 private:
-    static std::string TypeNameOf(const UIEvent& event) {          // "GroupSetEvent", without the number in "13GroupSetEvent"
+    static std::string TypeNameOf(const UIEvent& event) { // "GroupSetEvent", without the number in "13GroupSetEvent"
         std::string name = typeid(event).name();
         return name.substr(name.find_first_not_of("0123456789"));
     }

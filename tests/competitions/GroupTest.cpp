@@ -36,7 +36,7 @@ TEST_CASE("Even the longest name doesn't reach the score beside it") {
         SceneObject& copy = Templates::Load(row).Copy(nullptr);
         for (Label* label : copy.GetAllInChildren<Label>()) {
             if (!label->object->name.starts_with("playerName")) continue;
-            label->SetText(std::string(16, 'W'));               // the longest and widest name possible
+            label->SetText(std::string(16, 'W')); // the longest and widest name possible
             CHECK_FALSE(label->Overflows());
         }
     }
@@ -86,9 +86,9 @@ TEST_CASE("If the server's replies are useless, the last good table stays") {
         world.Wait(TimeSpan::FromMinutes(2));
         INFO(bad);
         CHECK(world.Ask(raceId, 1) == "failed");
-        CHECK(world.Text(world.Service(raceId).GetSortedTable("g 1", 2)) == "7 (2)");                         // the last good table stays
+        CHECK(world.Text(world.Service(raceId).GetSortedTable("g 1", 2)) == "7 (2)"); // the last good table stays
         const size_t asked = world.web.requests.size();
-        CHECK(world.Ask(raceId, 1) == "failed");                                                             // too soon after a failure
+        CHECK(world.Ask(raceId, 1) == "failed"); // too soon after a failure
         CHECK(world.web.requests.size() == asked);
         CHECK(world.Ask(raceId, 1, {.ignoreRetryDelay = true}) == "failed");
         CHECK(world.web.requests.size() == asked + 1);
@@ -169,7 +169,7 @@ TEST_CASE("Everything that asks for a table while a request is running gets the 
     }
     CHECK(answers == 20);
     CHECK(world.web.requests.size() == 1);
-    CHECK(world.player.player().bundleEvents.Get(raceId).boatRace.IsFinished());       // the server has closed the group
+    CHECK(world.player.player().bundleEvents.Get(raceId).boatRace.IsFinished()); // the server has closed the group
 }
 
 TEST_CASE("A failed request about one race doesn't affect the next race") {
@@ -253,8 +253,8 @@ TEST_CASE("A group made up in the console doesn't change, even after a restart")
     CHECK(race.ends_with("(0)"));
     world.Wait(TimeSpan::FromDays(1));
     CHECK(world.Ask(raceId, 0) == race);
-    CHECK(world.Ask(hourId, 6).starts_with("(6)"));             // the best rival has 6, and the player wins a tie
-    CompetitionsFeature().registerServices(world.app);          // reads the files again, as a restart does
+    CHECK(world.Ask(hourId, 6).starts_with("(6)"));    // the best rival has 6, and the player wins a tie
+    CompetitionsFeature().registerServices(world.app); // reads the files again, as a restart does
     CHECK(world.Ask(raceId, 0) == race);
     CHECK(world.Ask(hourId, 0) == hour);
     // The id of a removed event may be used again, for an event of another kind.
@@ -273,7 +273,7 @@ TEST_CASE("Rivals in the calendar's events depend only on the time, even after t
     world.Wait(TimeSpan::FromDays(2));
     const std::string later = world.Ask(raceId, 0);
     CHECK(later.ends_with(" (0)"));
-    const std::string file = Files::DataFolder() + "/fake-boat-race-table.json";           // written only when something has changed
+    const std::string file = Files::DataFolder() + "/fake-boat-race-table.json"; // written only when something has changed
     Files::Delete(file);
     CHECK(world.Ask(raceId, 0) == later);
     CHECK_FALSE(Files::Read(file));

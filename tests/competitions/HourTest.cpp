@@ -25,7 +25,7 @@ TEST_CASE("An hour competition runs from its start to its prize") {
     world.Shown<HourCompetitionStartPopup>().startBtn->onClick();
     world.Run(0.1f);
     CHECK(world.State().GetStarted(world.ctl->eventMeta));
-    CHECK(world.player.game.Lives().IsUnlimitedLives());        // the gift is granted before its screen appears
+    CHECK(world.player.game.Lives().IsUnlimitedLives()); // the gift is granted before its screen appears
     CHECK(world.ctl->GetState() == HourCompetitionState::active);
     world.player.commands.ExecuteOrFail(HCAddScoreCommand{hourId, 100'000, world.Now()});
     world.Wait(TimeSpan::FromMinutes(59));
@@ -44,7 +44,7 @@ TEST_CASE("An hour competition runs from its start to its prize") {
     world.Run(1);
     auto& end = world.Shown<HourCompetitionFinishedPopup>();
     CHECK(end.table->self->placeTxt->Text() == "1");
-    CHECK(end.timerTxt->object->IsActiveInTree());              // the timer's text says "Finished"
+    CHECK(end.timerTxt->object->IsActiveInTree()); // the timer's text says "Finished"
     end.claimContinueBtn->onClick();
     world.Run(0.5f);
     CHECK(world.player.player().items.GetCoins() == coins + 100);
@@ -65,7 +65,7 @@ TEST_CASE("Without a table from after its end an hour competition isn't decided,
     CHECK(world.Ask(hourId, 0, {}, "g") == "(0) 0");
     world.Wait(TimeSpan::FromSeconds(6.5));
     Screen::SetDeviceSize({1080, 1920});
-    for (float patience : {2.0f, 100.0f}) {                     // before the server's answer, and after the request has failed
+    for (float patience : {2.0f, 100.0f}) { // before the server's answer, and after the request has failed
         CAPTURE(patience);
         world.ctl->OpenFinishedPopup();
         world.Run(patience);
@@ -83,7 +83,7 @@ TEST_CASE("Without a table from after its end an hour competition isn't decided,
     world.Run(100);
     auto& end = world.Shown<HourCompetitionFinishedPopup>();
     world.web.On("POST https://game/competition/update/g", {.body = R"({"competitors":[{"id":"a","score":0}]})"});
-    end.claimContinueBtn->onClick();                            // requests the table again
+    end.claimContinueBtn->onClick(); // requests the table again
     world.Run(100);
     CHECK(end.table->self->placeTxt->object->IsActiveInTree());
     CHECK_FALSE(end.closeBtn->object->IsActive());
@@ -103,7 +103,7 @@ TEST_CASE("An hour competition is offered once, after a won level") {
         world.Run(1);
         world.Shown<HourCompetitionStartPopup>().closeBtn->onClick();
         world.Run(1);
-        CHECK_FALSE(world.ctl->MaybeShowStartPopup());          // the competition isn't offered again after the next win
+        CHECK_FALSE(world.ctl->MaybeShowStartPopup()); // the competition isn't offered again after the next win
     }
 }
 
@@ -133,7 +133,7 @@ TEST_CASE("If the player looks at a booster while a competition starts, the game
             booster.HideAndClose();
             const Ref<CommonPopup> still = &level;
             world.Run(1);
-            CHECK_FALSE((still && still->State() == UITaskState::running));     // the gift, the race or a message has replaced it
+            CHECK_FALSE((still && still->State() == UITaskState::running)); // the gift, the race or a message has replaced it
         }
 }
 

@@ -57,7 +57,7 @@ TEST_CASE("A race runs from its start to its prize, which is granted before it i
     world.Win(15);
     CHECK(world.Update() == "15 (15) 12 6 5");
     CHECK(world.ctl->GetState() == BoatRaceState::postActive);
-    world.Others({15, 15, 15, 15});                             // the others arrive later, so the player keeps the second place
+    world.Others({15, 15, 15, 15}); // the others arrive later, so the player keeps the second place
     CHECK(world.Update() == "15 (15) 15 15 15");
     CHECK(world.ctl->GetCachedPlayerPrizePlace() == 2);
 
@@ -66,14 +66,14 @@ TEST_CASE("A race runs from its start to its prize, which is granted before it i
     race = world.Shown<BoatRaceLeaderboardPopup>();
     REQUIRE(race);
     REQUIRE(race->claimBtn->object->IsActive());
-    world.Run(3);                                               // long enough for the boat to stop
-    for (Vec2 window : {Vec2{1080, 1920}, {1920, 1080}}) {      // the phone is turned
+    world.Run(3);                                          // long enough for the boat to stop
+    for (Vec2 window : {Vec2{1080, 1920}, {1920, 1080}}) { // the phone is turned
         Screen::SetDeviceSize(window);
         world.Run(0.1f);
         auto placeOf = [](const SceneObject& part) { return part.GetRectTransform().WorldRect(); };
         CHECK(placeOf(*race->descriptionPane).Right() < placeOf(*race->claimBtn->object).x);
         const float line = placeOf(*race->self->boatSlider->object).Center().x;
-        CHECK(race->self->ship->Position().x > line + 100);     // the boat is beyond the finish line, in front of its prize
+        CHECK(race->self->ship->Position().x > line + 100); // the boat is beyond the finish line, in front of its prize
     }
     const int picks = world.player.player().items.GetAmount(ItemId::pick);
     race->claimBtn->onClick();
@@ -82,7 +82,7 @@ TEST_CASE("A race runs from its start to its prize, which is granted before it i
     CHECK(world.ctl->GetState() == BoatRaceState::notStarted);
     world.Run(1);
     CHECK(world.Shown<BlueBoxRewardsScreen>());
-    world.ctl->ReceiveRewardsAndCloseSession();                 // a second call gives nothing
+    world.ctl->ReceiveRewardsAndCloseSession(); // a second call gives nothing
     CHECK(world.player.player().items.GetAmount(ItemId::pick) == picks + 1);
 }
 
@@ -116,7 +116,7 @@ TEST_CASE("Boats that have arrived never change places, whatever the server says
 TEST_CASE("The race's button requests the final table, even after the event's end, and shows the prize only then") {
     struct {
         std::vector<int> others;
-        int hours;                                              // between the arrival and the return to the town
+        int hours; // between the arrival and the return to the town
         const char* prize;
     } const cases[] = {{{9, 3, 2, 1}, 1, "chest-gold"}, {{15, 9, 3, 2}, 1, "chest-silver"}, {{9, 3, 2, 1}, 5 * 24, "chest-gold"}};
     for (auto& [others, hours, prize] : cases) {
@@ -133,11 +133,11 @@ TEST_CASE("The race's button requests the final table, even after the event's en
             return ++requests == 1 ? answer({1, 1, 1, 1}) : requests == 2 ? WebReply{.status = 502} : answer(others);
         });
         world.Win(2);
-        CHECK(world.Update() == "(2) 1 1 1 1");                 // the player leads after 2 of 15 steps
+        CHECK(world.Update() == "(2) 1 1 1 1"); // the player leads after 2 of 15 steps
         world.Win(13);
         world.Wait(TimeSpan::FromHours(hours));
         world.EnterTown(world.screen, world.tasks);
-        world.Run(3);                                           // the request for the final table fails
+        world.Run(3); // the request for the final table fails
         auto* button = World::FindFirst<BoatRaceEventBtn>();
         REQUIRE(button);
         CHECK_FALSE(button->prizeBox->object->IsActive());
@@ -273,7 +273,7 @@ TEST_CASE("The last table of a race counts even if the player didn't wait for it
     world.Update();
     world.Win(15);
     world.Wait(TimeSpan::FromHours(1));
-    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy();       // as if the player pressed "Play"
+    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy(); // as if the player pressed "Play"
     world.Run(1);
     CHECK(world.Update() == "15 (15) 9");
     CHECK(world.ctl->GetCachedPlayerPrizePlace() == 2);
@@ -286,7 +286,7 @@ TEST_CASE("A player who arrives first stays first, even without waiting for the 
     for (const char* others : {R"({"id":"a","score":14},{"id":"b","score":9})", R"({"id":"a","score":17},{"id":"b","score":16})"})
         world.web.On("POST https://game/competition/update/g", {.body = fmt::format(R"({{"competitors":[{}]}})", others)}, 0.5f);
     world.Win(15);
-    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy();       // as if the player pressed "Play"
+    Templates::Create<BoatRacePanel>().Init(world.ctl).object->Destroy(); // as if the player pressed "Play"
     world.Run(1);
     world.Wait(TimeSpan::FromHours(1));
     world.Update();
@@ -338,7 +338,7 @@ TEST_CASE("An answer about an earlier race doesn't affect the race that has star
     world.web.On("POST https://game/competition/update/old",
                  {.body = R"({"finished":true,"competitors":[{"id":"a","score":15},{"id":"b","score":15},{"id":"c","score":15}]})"}, 2);
     world.ctl->ShowMainPopup();
-    world.Run(1);                                               // the server hasn't answered yet
+    world.Run(1); // the server hasn't answered yet
     world.player.commands.ExecuteOrFail(BRCreateSessionCommand{raceId, "new", world.Now(), BoatRaceStartContext::panel});
     world.Run(3);
     CHECK(world.ctl->GetState() == BoatRaceState::active);

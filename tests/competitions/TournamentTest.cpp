@@ -56,13 +56,13 @@ TEST_CASE("Reaching the first goal leads the player into the tournament, step by
     world.Wait<TntMinGoalTaskPopup>().continueBtn->onClick();
     world.Run(1);
     CHECK_FALSE(world.Running());
-    CHECK(town.levels == 1);                            // "Play" leads to a level
+    CHECK(town.levels == 1); // "Play" leads to a level
     world.Score(15);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
     world.Others(20, 200);
     const int coins = world.player.player().items.GetCoins();
     world.tasks.EnqueueNullable(world.ctl->MaybeOpenFirstPopups());
-    world.Wait<TntMinGoalTaskPopup>().closeBtn->onClick();      // an impatient tap, while the prize is still on its way
+    world.Wait<TntMinGoalTaskPopup>().closeBtn->onClick(); // an impatient tap, while the prize is still on its way
     world.TakeBox();
     CHECK(world.player.player().items.GetCoins() == coins + 50);
     CHECK(world.State().rewardsTaken == std::vector<int>{30});
@@ -81,7 +81,7 @@ TEST_CASE("The popup of the first goal opens by itself only if the group's table
                      isThere ? WebReply{.body = R"({"scores":{"a":50,"u1":40}})"} : WebReply{.status = 502});
         world.web.On("POST https://game/tnt-group-players", {.body = R"({"players":{"a":{"nick":"A"},"u1":{"nick":"Me"}}})"});
         world.EnterTown(world.screen, world.tasks);
-        CHECK_FALSE(World::FindFirst<BundleEventCtl>()->MaybeShowNextPopupTask());         // the group's table is still on its way
+        CHECK_FALSE(World::FindFirst<BundleEventCtl>()->MaybeShowNextPopupTask()); // the group's table is still on its way
         world.Run(12);
         CHECK((dynamic_cast<TntMinGoalTaskPopup*>(world.Running()) || dynamic_cast<BlueBoxRewardsScreen*>(world.Running())) == isThere);
         CHECK(World::FindFirst<TournamentEventBtn>()->exclamationMark->IsActive() != isThere);
@@ -112,7 +112,7 @@ TEST_CASE("A mark on the button shows that a prize is waiting, for the first goa
     auto& button = Templates::Create<TournamentEventBtn>();
     button.Init(world.app, world.tasks, world.ctl->eventMeta, false);
     for (bool isReached : {false, true}) {
-        world.Score(isReached ? 15 : 20);               // 20 points, then 35 in all; the first goal needs 30
+        world.Score(isReached ? 15 : 20); // 20 points, then 35 in all; the first goal needs 30
         world.Run(1.1f);
         CHECK(button.exclamationMark->IsActive() == isReached);
     }
@@ -123,7 +123,7 @@ TEST_CASE("A mark on the button shows that a prize is waiting, for the first goa
     };
     take(30);
     CHECK_FALSE(button.exclamationMark->IsActive());
-    world.Score(70);                                    // more than 100 points now: a personal goal is reached
+    world.Score(70); // more than 100 points now: a personal goal is reached
     world.Run(1.1f);
     CHECK(button.exclamationMark->IsActive());
     take(100);
@@ -139,24 +139,24 @@ TEST_CASE("The leaderboard shows the player's rise, opens the boxes of goals, gi
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
     world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
     world.player.commandsOld.Execute(UpdatePlayerPositionCommand{15, world.Id()});
-    world.Others(40, 270);                                      // two rivals are better, one has the same score
+    world.Others(40, 270); // two rivals are better, one has the same score
     const int coins = world.player.player().items.GetCoins();
     auto earned = [&] { return world.player.player().items.GetCoins() - coins; };
 
     world.ctl->OnEventBtnClick();
     auto& board = world.Wait<TntLeaderboardPopup>();
     world.Run(0.2f);
-    world.TakeBox();                                            // the box for the goal of 100; the next one is for 200
+    world.TakeBox(); // the box for the goal of 100; the next one is for 200
     CHECK(world.ctl->Active()->oldPersonalScore == 100);
     world.TakeBox();
-    world.TakeBox();                                            // the box for the group's goal of 1,000
+    world.TakeBox(); // the box for the group's goal of 1,000
     CHECK(earned() == 150);
     world.Run(4);
     CHECK(world.Running() == &board);
     CHECK(board.personalGoal->goalCountTxt->Text() == "260/300");
     CHECK(world.ctl->Active()->position == 3);
     CHECK(board.table->VisibleOwnRow().placeTxt->Text() == "4");
-    CHECK(board.table->VisibleOwnRow().playerName->Text() == "You");           // no name chosen yet
+    CHECK(board.table->VisibleOwnRow().playerName->Text() == "You"); // no name chosen yet
     CHECK(board.table->VisibleOwnRow().leagueIcon->sprite == TournamentLooks::League(2, false));
     board.closeBtn->onClick();
     world.Run(1);
@@ -164,10 +164,10 @@ TEST_CASE("The leaderboard shows the player's rise, opens the boxes of goals, gi
 
     // After the end of the event, the rivals' latest scores decide which place the player gets.
     world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
-    world.Others(40, 265);                                      // one rival is better, one has the same score
+    world.Others(40, 265); // one rival is better, one has the same score
     world.ctl->OnEventBtnClick();
     auto& end = world.Wait<TntLeaderboardPopup>();
-    world.TakeBox();                                            // the silver box for third place
+    world.TakeBox(); // the silver box for third place
     CHECK(earned() == 200);
     world.Run(4);
     REQUIRE(world.Running() == &end);
@@ -200,7 +200,7 @@ TEST_CASE("A developer's changes in the console apply immediately, except in pop
     CHECK_FALSE(world.State().finished);
     World::FindFirst<TournamentEventBtn>()->onClick();
     world.Wait<TntLeaderboardPopup>();
-    world.TakeBox();                                            // the box for the first place
+    world.TakeBox(); // the box for the first place
     for (BundleEventMeta& meta : *world.player.liveEvents.loaded)
         if (meta.tournament) meta.tournament->minGoal->goal = 0;
     World::FindFirst<TournamentEventBtn>()->UpdateState();
@@ -254,7 +254,7 @@ TEST_CASE("The next tournament starts while the previous one's prizes are waitin
         meta.pass = meta.end;
         meta.end = meta.end + TimeSpan::FromDays(3);
         world.player.liveEvents.loaded->push_back(meta);
-        world.Score(hasJoined ? 40 : 20);                       // the first goal needs 30
+        world.Score(hasJoined ? 40 : 20); // the first goal needs 30
         if (hasJoined) world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
         world.CompetitionsWorld::Wait(TimeSpan::FromDays(4));
         EventActivation::ActivateAllBundleEvents(world.app);
@@ -281,10 +281,10 @@ TEST_CASE("The next tournament starts while the previous one's prizes are waitin
 
 TEST_CASE("A player who reaches the first goal on the last evening gets its gift and the prize for the place afterwards") {
     CupWorld world(CompetitionsWorld::Rivals::ofCalendar);
-    world.Score(30);                                            // exactly as many points as the first goal needs
+    world.Score(30); // exactly as many points as the first goal needs
     world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
     world.EnterTown(world.screen, world.tasks);
-    CHECK_FALSE(World::FindFirst<TournamentEventBtn>());        // no button, because the player has no group yet
+    CHECK_FALSE(World::FindFirst<TournamentEventBtn>()); // no button, because the player has no group yet
     EventActivation::ActivateAllBundleEvents(world.app);
     EventActivation::ActivateAllBundleEvents(world.app);
     world.Run(1.1f);
@@ -310,13 +310,13 @@ TEST_CASE("A tournament works without personal goals, group goals and a first go
     BundleEventMeta meta = world.ctl->eventMeta;
     meta.tournament->personalGoals.clear();
     meta.tournament->groupGoals.clear();
-    meta.tournament->minGoal = GoalReward{1, {}};               // the value that is read from a file without a first goal
+    meta.tournament->minGoal = GoalReward{1, {}}; // the value that is read from a file without a first goal
     world.ctl = std::make_shared<TournamentCtl>(world.app, world.tasks, meta);
     world.Score(1);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
     world.Others(5, 30);
     world.ctl->OnEventBtnClick();
-    world.Wait<TntTutorialBasicPopup>().continueBtn->onClick();             // no box, because it would be empty
+    world.Wait<TntTutorialBasicPopup>().continueBtn->onClick(); // no box, because it would be empty
     auto& board = world.Wait<TntLeaderboardPopup>();
     world.Run(6);
     CHECK(world.Running() == &board);
@@ -357,7 +357,7 @@ TEST_CASE("A tournament ends and gives its prizes only with a table from after i
     world.ctl->OnEventBtnClick();
     auto& before = world.Wait<TntLeaderboardPopup>();
     world.Run(6);
-    CHECK_FALSE(before.loadingIcon->IsActive());                // before the event's end, the last valid table is shown
+    CHECK_FALSE(before.loadingIcon->IsActive()); // before the event's end, the last valid table is shown
     before.closeBtn->onClick();
     world.Run(1);
     world.CompetitionsWorld::Wait(TimeSpan::FromMinutes(3));
@@ -438,7 +438,7 @@ TEST_CASE("A player who opens the help while a box is on its way gets the box af
     world.ctl->OnEventBtnClick();
     auto& board = world.Wait<TntLeaderboardPopup>();
     const Vec3 boxPlace = board.personalGoal->goalIcons[0]->transform->LocalPosition();
-    for (float seconds : {0.4f, 2.0f, 3.1f}) {            // while the box waits, while the bars grow, while the box flies
+    for (float seconds : {0.4f, 2.0f, 3.1f}) { // while the box waits, while the bars grow, while the box flies
         world.Run(seconds);
         board.infoBtn->onClick();
         auto& lesson = world.Wait<TntTutorialBasicPopup>();
@@ -471,7 +471,7 @@ TEST_CASE("A player above the tournament's leagues, or above those that have nam
         for (auto* league : Templates::Create<TntTutorialBasicPopup>().Init(ctl).content->object->GetAllInChildren<LeagueItem>())
             if (league->stroke->IsActive() && league->object->IsActive()) own += league->text->Text();
         CHECK(own == highest);
-        CHECK(ctl->LeagueNum() == (leagues ? leagues : 9));             // without leagues, the player stays in league 9
+        CHECK(ctl->LeagueNum() == (leagues ? leagues : 9)); // without leagues, the player stays in league 9
     }
 }
 

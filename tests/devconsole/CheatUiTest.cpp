@@ -37,7 +37,7 @@ struct Panel : ScreensWorld {
 TEST_CASE("The panel over a level changes the selected cell, the moves and the goals") {
     Panel test;
     GameCore& core = test.board.core;
-    test.Press("BOMB");                                     // does nothing, because no cell is selected
+    test.Press("BOMB"); // does nothing, because no cell is selected
     CHECK(test.board.Text() == "R G+ICE1 B");
     core.InputManager.OnSingleClick({0, 0});
     test.Press("NORMAL");
@@ -64,7 +64,7 @@ TEST_CASE("At most one half of the panel is open, and once hidden it stays hidde
     test.Press("hide");
     CHECK(open() == std::pair(false, false));
     CHECK_FALSE(test.panel->ToggleMechanics->IsActive());
-    test.panel->Initialize(test.board.core);                // as at the start of the next level
+    test.panel->Initialize(test.board.core); // as at the start of the next level
     CHECK(test.panel->ToggleMechanics->IsActive());
 }
 

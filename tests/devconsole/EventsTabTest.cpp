@@ -92,7 +92,7 @@ TEST_CASE("A new event can be saved without changes, and begins immediately") {
         CHECK(meta.start < ServerTime::GetUtcNow());
         test.hand.Press("Cancel");
     }
-    test.hand.Press("remove");                              // removes the first event
+    test.hand.Press("remove"); // removes the first event
     CHECK(test.service.made.front()->id == -2);
 }
 
@@ -118,12 +118,12 @@ TEST_CASE("A tournament's leagues, goals and end can be edited") {
     CHECK_FALSE(test.Made().tournament->leagues->back().placeUp);
 
     test.hand.Type("start", "yesterday");
-    test.hand.Press("Update");                              // the start can't be read, so the form stays as it is
+    test.hand.Press("Update"); // the start can't be read, so the form stays as it is
     CHECK(test.hand.Field("start") == "yesterday");
     CHECK(test.TakeErrors().size() == 1);
 
     test.hand.Press("Cancel");
-    test.hand.Press("+ tournament");                        // a new tournament has neither personal nor group goals yet
+    test.hand.Press("+ tournament"); // a new tournament has neither personal nor group goals yet
     CHECK_FALSE(test.hand.Sees("add goal"));
 }
 

@@ -64,7 +64,7 @@ TEST_CASE("a test play gets only what the board can build") {
     for (const char* tool : {"_bonusBomb", "_lockKeyModifier"}) Click(drawing, tool, {0, 1});
     for (const char* tool : {"_foxMoveModifier", "_lockKeyModifier"}) Click(drawing, tool, {1, 1});
     Click(drawing, "surprize", {0, 2});
-    Click(drawing, "_cell", {2, 2});                                                                  // draws a cell on the water
+    Click(drawing, "_cell", {2, 2}); // draws a cell on the water
     const LevelStructure result = drawing.Result();
     CHECK(result.GetModifiers(0, 1).empty());
     CHECK(result.GetModifiers(1, 1) == std::vector<ModifierTypeStruct>{{ModifierType::FOXMOVE}});
@@ -85,7 +85,7 @@ TEST_CASE("water that was drawn over a cell stays water") {
 
 TEST_CASE("a level into which nothing falls stays like that, with or without a level file") {
     LevelStructure level = LevelText::Parse(text, "7.level").record;
-    level.BornPoints.reset();                           // a record from a level server may lack this map; then no pieces fall in
+    level.BornPoints.reset(); // a record from a level server may lack this map; then no pieces fall in
     const LevelDrawing drawing = LevelDrawing::Open(level);
     CHECK(BornManager(drawing.Result()).Borns().empty());
     CHECK(BornManager(LevelText::Parse(LevelSaving::Text(drawing, "", "9.level"), "9.level").record).Borns().empty());

@@ -102,7 +102,7 @@ TEST_CASE("a new teleport exit belongs to the first entrance without one") {
     Do(grid, "_teleport r", b);
     Do(grid, "_teleport l", e);
     CHECK((Of(grid, a) + Of(grid, b) + Of(grid, c) + Of(grid, e)) == "In1In0");
-    grid.RemoveInvalidTeleports();                      // the editor calls this when another tool is chosen
+    grid.RemoveInvalidTeleports(); // the editor calls this when another tool is chosen
     CHECK((Of(grid, c) + Of(grid, d) + Of(grid, e)) == "In1Out1");
 }
 
@@ -122,13 +122,13 @@ TEST_CASE("a held mouse button draws once in each cell that it enters") {
     LEInputManager input;
     int steps = 0;
     auto update = [&](LEPointer pointer) { input.Update(grid, pointer, [&] { ++steps; }); };
-    update({.cell = here, .left = true});               // no tool is selected yet
+    update({.cell = here, .left = true}); // no tool is selected yet
     CHECK(steps == 0);
     input.SetState(&ToolOf("_normalRed"));
     for (int frame = 0; frame < 3; ++frame)
         for (int x : {3, 4, 7}) update({.cell = {frame ? 7 : x, 4}, .left = true, .right = true});
     CHECK(steps == 5);
-    update({.left = true});                             // the pointer leaves the board and returns
+    update({.left = true}); // the pointer leaves the board and returns
     update({.cell = {7, 4}, .left = true});
     update({.cell = {7, 4}, .left = true, .isBlocked = true});
     update({.cell = {7, 4}, .isBlocked = true});
@@ -179,13 +179,13 @@ TEST_CASE("undo takes back the last click, whatever it was") {
     auto edit = [&](const char* click, Point p) { Do(drawing.Grid, click, p), history.AddInputAction(drawing.Grid); };
     auto seen = [&] { return Of(drawing.Grid) + "/" + Of(drawing.Grid, in) + "/" + Of(drawing.Grid, out); };
     edit("_stone l", here);
-    edit("_teleport l", in);                            // an entrance alone isn't part of the level yet
+    edit("_teleport l", in); // an entrance alone isn't part of the level yet
     history.StepBack(drawing);
     CHECK(seen() == "STONE1//");
     edit("_teleport l", in);
     edit("_teleport l", out);
     CHECK(seen() == "STONE1/In0/Out0");
-    history.StepBack(drawing);                          // the entrance can't stay without its exit
+    history.StepBack(drawing); // the entrance can't stay without its exit
     CHECK(seen() == "STONE1//");
     history.StepBack(drawing);
     CHECK(seen() == "//");

@@ -61,14 +61,14 @@ TEST_CASE("An animator follows its conditions, changes fields and reports events
     world.Frame();
     CHECK(animator.State() == "closed");
     CHECK(reports.back() == "leftOpen");
-    world.Frame();                                      // the trigger has caused one transition and is used up
+    world.Frame(); // the trigger has caused one transition and is used up
     CHECK(animator.State() == "closed");
 
     animator.Play("open");
     door.SetActive(false);
     door.SetActive(true);
     world.Frame();
-    CHECK(animator.State() == "closed");                // an object that is shown again begins in its first state
+    CHECK(animator.State() == "closed"); // an object that is shown again begins in its first state
 }
 
 TEST_CASE("An animation logs a missing target and animates the rest") {

@@ -15,7 +15,7 @@ TEST_CASE("Atlas pages load one by one, and load again after they were released"
         const int pages = LoadPages("board", isDense);
         CHECK(pages > 0);
         CHECK(LoadPages("board", isDense) == 0);
-        Atlas::Unload("boar");                              // has no effect, because no group has this name
+        Atlas::Unload("boar"); // has no effect, because no group has this name
         CHECK(LoadPages("board", isDense) == 0);
         Atlas::Unload("board");
         CHECK(LoadPages("board", isDense) == pages);
@@ -29,7 +29,7 @@ TEST_CASE("A tap hits exactly the drawn parts of a picture, wherever they are on
     const Sprite::Drawn& drawn = look.drawn[0];
     REQUIRE(pixels.height > 4 * 64);
     const int left = static_cast<int>(drawn.place.x), top = static_cast<int>(drawn.place.y);
-    auto kept = [](int onPage) { return onPage / 4 * 4 + 2; };                              // only every fourth pixel is stored
+    auto kept = [](int onPage) { return onPage / 4 * 4 + 2; }; // only every fourth pixel is stored
     int solid = 0, empty = 0, wrong = 0;
     for (int y = 4; y < pixels.height - 4; ++y)
         for (int x = 4; x < pixels.width - 4; x += 16) {

@@ -117,7 +117,7 @@ TEST_CASE("Releasing the finger elsewhere is no tap, and a button may destroy it
     Pointer::Up({500, 500});
     stage.world.Frame();
     CHECK(taps == 0);
-    for (int i = 0; i < 2; ++i) {           // two taps within one frame
+    for (int i = 0; i < 2; ++i) { // two taps within one frame
         Pointer::Down({50, 50});
         Pointer::Up({50, 50});
     }
@@ -157,7 +157,7 @@ TEST_CASE("In the world a tap reaches what is drawn in front, unless a canvas co
         return house.Add<House>();
     };
     House &low = build("low", 1, 0), &far = build("far", 2, 5), &near = build("near", 2, 3), &later = build("later", 2, 3);
-    SceneObject& scenery = SceneObject::New("scenery");     // this object is in front of everything, but handles no taps
+    SceneObject& scenery = SceneObject::New("scenery"); // this object is in front of everything, but handles no taps
     scenery.Add<BoxCollider>().size = {9, 9};
     scenery.Add<SpriteRenderer>().sortingOrder = 99;
     for (House* front : {&later, &near, &far, &low}) {
@@ -170,7 +170,7 @@ TEST_CASE("In the world a tap reaches what is drawn in front, unless a canvas co
     House& covered = build("covered", 1, 0);
     stage.Box("popup", {900, 500, 100, 100});
     stage.Tap({960, 540});
-    stage.Tap({100, 100});                                  // taps beside the popup
+    stage.Tap({100, 100}); // taps beside the popup
     CHECK(covered.taps == 0);
 }
 
@@ -188,7 +188,7 @@ TEST_CASE("A tap goes through the transparent parts of a picture") {
     shade.mirrored = true;
     CHECK(Pointer::HitsAt({50, 50}).empty());
 
-    shade.mirrored = false;                                 // next, a picture with transparent corners
+    shade.mirrored = false; // next, a picture with transparent corners
     shade.sprite = Sprite::Find("star");
     CHECK(Pointer::HitsAt({100, 50}).size() == 1);
     CHECK(Pointer::HitsAt({3, 97}).empty());
@@ -243,10 +243,10 @@ TEST_CASE("A slider follows the finger, in whole steps if it counts things") {
 TEST_CASE("The game sees a single pointer, and never misses a tap") {
     Stage stage;
     Pointer::Move({700, 700});
-    Pointer::Down({100, 100}, 3);                           // a whole tap and the press of a second one within one slow frame
+    Pointer::Down({100, 100}, 3); // a whole tap and the press of a second one within one slow frame
     Pointer::Up({110, 110}, 3);
     Pointer::Down({200, 200}, 3);
-    Pointer::Down({900, 900}, 4);                           // a second finger, which only rests on the screen
+    Pointer::Down({900, 900}, 4); // a second finger, which only rests on the screen
     stage.world.Frame();
     CHECK((Pointer::WentDown() && !Pointer::WentUp()));
     CHECK(Pointer::Position() == Vec2{100, 100});
@@ -263,7 +263,7 @@ TEST_CASE("The game sees a single pointer, and never misses a tap") {
     Pointer::Up({210, 210}, 3);
     stage.world.Frame();
     CHECK(Pointer::WentUp());
-    Pointer::Down({50, 50}, 0, 1);                          // the right mouse button
+    Pointer::Down({50, 50}, 0, 1); // the right mouse button
     stage.world.Frame();
     CHECK((Pointer::WentDown(1) && Pointer::IsDown(1)));
     CHECK_FALSE((Pointer::WentDown() || Pointer::IsDown()));
@@ -278,10 +278,10 @@ TEST_CASE("With two thumbs on the screen, the game follows the one that moves or
         // l and r are the thumbs, m is the mouse. + presses, ~ moves as little as a resting thumb, > moves farther, - releases.
         std::string thumbs, heard;
     } const cases[] = {{"l+ r+ r> r- r+ r- r+ r> r- l> l-", "l+ r+ r- r+ r- r+ r- "},
-                       {"l+ l> r+ l- r> r- l+ l> r+ r> l- r-", "l+ l- r+ r- l+ r+ r- "},     // the thumbs take turns
+                       {"l+ l> r+ l- r> r- l+ l> r+ r> l- r-", "l+ l- r+ r- l+ r+ r- "}, // the thumbs take turns
                        {"l+ r+ l- r-", "l+ l- r+ r- "},
                        {"l+ r+ l~ r> r- l-", "l+ r+ r- "},
-                       {"r+ l+ r> l> r- l-", "r+ r- "},                                      // a pinch: the first finger counts
+                       {"r+ l+ r> l> r- l-", "r+ r- "}, // a pinch: the first finger counts
                        {"m+ l+ l- m> m-", "m+ l+ l- "}};
     for (auto& [thumbs, heard] : cases) {
         CAPTURE(thumbs);
@@ -300,7 +300,7 @@ TEST_CASE("With two thumbs on the screen, the game follows the one that moves or
                 const bool wasDown = Pointer::IsDown();
                 stage.world.Frame();
                 if (!Pointer::WentDown() && !Pointer::WentUp()) continue;
-                CHECK(wasDown == Pointer::WentUp());        // the old pointer is released before the new one is pressed
+                CHECK(wasDown == Pointer::WentUp()); // the old pointer is released before the new one is pressed
                 told += step.substr(0, 1) + (Pointer::WentDown() ? "+ " : "- ");
                 CHECK(Pointer::Position() == (Pointer::WentDown() ? start : end));
             }
@@ -314,7 +314,7 @@ TEST_CASE("A touch that the system cancels presses nothing, and doesn't get stuc
     Stage stage;
     int taps = 0;
     stage.Box("button", {0, 0, 100, 100}).object->Add<Button>().onClick.Add([&] { ++taps; });
-    for (bool isSlow : {false, true}) {                     // false: touch and cancellation in one frame
+    for (bool isSlow : {false, true}) { // false: touch and cancellation in one frame
         Pointer::Down({50, 50}, 3);
         if (!isSlow) stage.world.Frame();
         Pointer::Cancel(3);
@@ -326,8 +326,8 @@ TEST_CASE("A touch that the system cancels presses nothing, and doesn't get stuc
         CHECK(Pointer::TouchCount() == 0);
     }
     CHECK(taps == 0);
-    Pointer::Down({50, 50}, 0, 1);                          // the mouse's right button
-    Pointer::Cancel(0);                                     // releases all of its buttons
+    Pointer::Down({50, 50}, 0, 1); // the mouse's right button
+    Pointer::Cancel(0);            // releases all of its buttons
     for (int frame = 0; frame < 2; ++frame) stage.world.Frame();
     CHECK_FALSE(Pointer::IsDown(1));
     Pointer::Down({50, 50}, 3);
@@ -340,7 +340,7 @@ TEST_CASE("A tap that closes a popup reaches nothing beneath it, even in a slow 
     Stage stage;
     SceneObject& popup = *stage.Box("popup", {0, 0, 200, 200}).object;
     popup.Add<Button>().onClick.Add([&] { popup.SetActive(false); });
-    for (int tap = 0; tap < 2; ++tap) {                     // the second tap is meant for an object below the popup
+    for (int tap = 0; tap < 2; ++tap) { // the second tap is meant for an object below the popup
         Pointer::Down({100, 100});
         Pointer::Up({100, 100});
     }
@@ -366,8 +366,8 @@ TEST_CASE("The game receives a held key once, and all wheel turns of one frame t
 }
 
 TEST_CASE("A shortcut belongs to a key, whatever letter the player's keyboard layout puts there") {
-    CHECK(KeyName(0x441, 6) == "c");                        // a Russian keyboard
-    CHECK(KeyName('z', 28) == "z");                         // German: on an English keyboard this key is the Y
+    CHECK(KeyName(0x441, 6) == "c"); // a Russian keyboard
+    CHECK(KeyName('z', 28) == "z");  // German: on an English keyboard this key is the Y
     CHECK(KeyName(0x40000059, 89) == "Keypad 1");
 }
 
@@ -377,16 +377,16 @@ TEST_CASE("A text field accepts typed and pasted characters as far as its kind a
         Kind kind;
         int most;
         const char* text;
-        std::vector<std::string> keys;                      // "<Left>" is a key, "^a" is Ctrl+A, others are typed
+        std::vector<std::string> keys; // "<Left>" is a key, "^a" is Ctrl+A, others are typed
         const char* result;
     } const cases[] = {
         {Kind::text, 0, "Ana", {"<Left>", "n", "<Home>", "<Delete>", "H"}, "Hnna"},
         {Kind::text, 0, "", {"\u0416\u0443\u043a", "<Backspace>", "<Left>", "<Left>", "<Backspace>"}, "\u0416\u0443"},
         {Kind::text, 0, "Ann", {"^a", "^c", "<End>", " ", "^v", "^v"}, "Ann AnnAnn"},
         {Kind::text, 0, "the old harbour", {"^<Left>", "^<Backspace>", "<Shift+End>", "^x", "^v"}, "the harbour"},
-        {Kind::text, 0, "", {"a\nb", "\u4f60", "c"}, "a bc"},   // drops line breaks, and letters that the font lacks
+        {Kind::text, 0, "", {"a\nb", "\u4f60", "c"}, "a bc"}, // drops line breaks, and letters that the font lacks
         {Kind::text, 4, "", {"Marina"}, "Mari"},
-        {Kind::text, 4, "Marina", {"x", "<Backspace>", "<Backspace>", "<Backspace>", "k"}, "Mark"},    // a text that is already too long
+        {Kind::text, 4, "Marina", {"x", "<Backspace>", "<Backspace>", "<Backspace>", "k"}, "Mark"}, // a text that is already too long
         {Kind::whole, 0, "", {"-1", "2x", ".5", "-"}, "-125"},
         {Kind::decimal, 0, "3", {".", "1", ".4"}, "3.14"},
         {Kind::masked, 0, "key", {"^a", "^c", "<End>", "^v"}, "key"}};
@@ -412,7 +412,7 @@ TEST_CASE("A text field accepts typed and pasted characters as far as its kind a
             if (key[0] == '<') Pointer::Press(key.substr(1, key.size() - 2));
             else if (control) Pointer::Press(key);
             else Pointer::Type(key, true);
-            if (control) Pointer::Type("\u0444", true);      // a Russian keyboard's letter, as X11 reports it
+            if (control) Pointer::Type("\u0444", true); // a Russian keyboard's letter, as X11 reports it
             Pointer::Release("Left Ctrl");
             Pointer::Release("Left Shift");
         }
@@ -435,14 +435,14 @@ TEST_CASE("While a text field has the focus the game gets no keys, until Enter, 
         stage.world.Frame();
     };
     stage.Tap({50, 50});
-    Pointer::Compose("ni");                                 // an input method is still composing
+    Pointer::Compose("ni"); // an input method is still composing
     stage.world.Frame();
     CHECK((field.Text() == "ni" && field.Value().empty()));
     Pointer::Type("no");
     press("n");
     CHECK_FALSE(Pointer::WasKeyPressed("n"));
     Pointer::Press("Left Ctrl");
-    press("s");                                             // a shortcut reaches the game, and the field keeps the focus
+    press("s"); // a shortcut reaches the game, and the field keeps the focus
     CHECK(Pointer::WasKeyPressed("s"));
     press("z");
     CHECK_FALSE(Pointer::WasKeyPressed("z"));
@@ -450,7 +450,7 @@ TEST_CASE("While a text field has the focus the game gets no keys, until Enter, 
     press("Return");
     CHECK(told == "changed no, enter no, left, ");
     press("Escape");
-    CHECK(Pointer::WasKeyPressed("Escape"));                // the field had lost the focus, so the game gets the key
+    CHECK(Pointer::WasKeyPressed("Escape")); // the field had lost the focus, so the game gets the key
     for (bool taps : {true, false}) {
         stage.Tap({50, 50});
         CHECK(field.IsTyping());
@@ -476,7 +476,7 @@ TEST_CASE("Enter presses the button that was pressed last, unless something cove
     stage.world.Frame();
     CHECK(presses == 2);
     popup.object->Destroy();
-    stage.Tap({1500, 50});                                  // beside all buttons: nothing is selected
+    stage.Tap({1500, 50}); // beside all buttons: nothing is selected
     CHECK(button.CurrentState() == Selectable::State::normal);
 }
 

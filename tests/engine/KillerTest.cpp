@@ -18,7 +18,7 @@ TEST_CASE("Random kills reveal data that is saved in two steps, and report no fa
         life.play = [&] {
             AtomicWrite(price, inHalves ? "paid" : "paid, received");
             if (!inHalves) return;
-            std::this_thread::sleep_for(std::chrono::milliseconds(1));       // long enough for a kill between the two writes
+            std::this_thread::sleep_for(std::chrono::milliseconds(1)); // long enough for a kill between the two writes
             AtomicWrite(goods, ", received");
         };
         life.dies = [](SplitMix& random) { return Killer::Moment{random.NextInt(0, 4), random.NextInt(0, 500)}; };

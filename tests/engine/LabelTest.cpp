@@ -85,5 +85,5 @@ TEST_CASE("A popup that appears by growing draws its new letters over several fr
     CHECK(lettersAt(0.2f) == 36);
     CHECK(lettersAt(0.4f) == 36 + 26);
     Font::Forget();
-    CHECK(lettersAt(0.2f) == 36 + 26);                  // letters that were visible never disappear
+    CHECK(lettersAt(0.2f) == 36 + 26); // letters that were visible never disappear
 }

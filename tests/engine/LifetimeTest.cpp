@@ -65,7 +65,7 @@ TEST_CASE("Opening and closing a screen a thousand times leaves nothing behind")
         }
         world.Run(0.1f);
     };
-    openAndClose(50);                                   // creates everything that the game keeps on purpose
+    openAndClose(50); // creates everything that the game keeps on purpose
     const int objects = World::ObjectCount();
     const size_t memory = mallinfo2().uordblks;
     openAndClose(1000);
@@ -73,7 +73,7 @@ TEST_CASE("Opening and closing a screen a thousand times leaves nothing behind")
     CHECK(Owner::RunningCount() == 0);
     CHECK(Loop::WaitCount() == 0);
     CHECK(Tweens::ActiveCount() == 0);
-    CHECK(mallinfo2().uordblks < memory + 20'000);      // bytes, for all thousand screens together
+    CHECK(mallinfo2().uordblks < memory + 20'000); // bytes, for all thousand screens together
 }
 
 TEST_CASE("Anything that runs on an object may destroy it") {
@@ -102,7 +102,7 @@ TEST_CASE("Anything that runs on an object may destroy it") {
              button.Press();
          }},
     };
-    for (bool atOnce : {false, true})                   // true: the object is destroyed during the call; false: at the end of the frame
+    for (bool atOnce : {false, true}) // true: the object is destroyed during the call; false: at the end of the frame
         for (auto& [name, way] : ways) {
             CAPTURE(name);
             CAPTURE(atOnce);
@@ -135,7 +135,7 @@ TEST_CASE("A component that enables itself while it is destroyed is removed neve
 }
 
 TEST_CASE("A task that waits for a destroyed component still finds the object's other components") {
-    for (bool isWhole : {false, true}) {                // true: the whole object is destroyed, so its tasks end without going on
+    for (bool isWhole : {false, true}) { // true: the whole object is destroyed, so its tasks end without going on
         CAPTURE(isWhole);
         TestWorld world;
         SceneObject& box = SceneObject::NewRect("Box");

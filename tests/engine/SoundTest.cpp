@@ -72,7 +72,7 @@ TEST_CASE("A sound played an octave higher is half as long, but equally loud") {
 
 TEST_CASE("A sound is the same the first time, when it is decoded piece by piece, and the next time") {
     TestWorld world;
-    Mixer::Render(2);                                       // so that the limiter no longer reacts to sounds of other tests
+    Mixer::Render(2); // so that the limiter no longer reacts to sounds of other tests
     AudioSource& source = SceneObject::New("source").Add<AudioSource>();
     const ClipRef chest{AudioClip::Find("chestOpen")};
     constexpr double bit = 0.03;
@@ -149,8 +149,8 @@ TEST_CASE("Music whose file arrives late begins then, and no other sound waits f
     late.clip.clip = AudioClip::Find("late-click");
     click.clip.clip = AudioClip::Find("click");
     for (AudioSource* source : {&music, &late, &click}) source->Play();
-    CHECK(Loudest(Mixer::Render(0.1), 0, 0.1) > 0);         // the click is heard
-    CHECK_FALSE(late.IsPlaying());                          // its file is missing, and only music waits for a missing file
+    CHECK(Loudest(Mixer::Render(0.1), 0, 0.1) > 0); // the click is heard
+    CHECK_FALSE(late.IsPlaying());                  // its file is missing, and only music waits for a missing file
     CHECK(music.IsPlaying());
     Mixer::Render(1);
     content.Write("audio/ogg/late-music.ogg", *Resources::LoadText("audio/ogg/theme-loop.ogg"));
@@ -173,11 +173,11 @@ TEST_CASE("When a sound card is lost, the next one is used") {
     REQUIRE(pipe(ends) == 0);
     std::signal(SIGPIPE, SIG_IGN);
     OpenCard("/proc/self/fd/" + std::to_string(ends[1]));
-    for (int end : ends) close(end);                        // looks as if the device was unplugged
+    for (int end : ends) close(end); // looks as if the device was unplugged
     setenv("SDL_DISKAUDIOFILE", next.c_str(), 1);
     auto isHeard = [&] { return std::filesystem::exists(next) && std::filesystem::file_size(next) > 0; };
     for (int i = 0; i < 1000 && !isHeard(); ++i) {
-        Window::PollEvents([](const SDL_Event&) {});        // newer versions of SDL report the loss only while events are read
+        Window::PollEvents([](const SDL_Event&) {}); // newer versions of SDL report the loss only while events are read
         world.Frame();
         std::this_thread::sleep_for(std::chrono::milliseconds(2));
     }

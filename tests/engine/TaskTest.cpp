@@ -62,7 +62,7 @@ TEST_CASE("tasks: code that awaits one gets its result, its error or its cancell
     };
     Pending<int> asked = screen.Start(Answer(five.Get()));
     wait(asked);
-    wait(asked);                                        // any number of callers may wait, even when the result is there
+    wait(asked); // any number of callers may wait, even when the result is there
     five.Set(5);
     five.Set(7);
     wait(asked);
@@ -70,7 +70,7 @@ TEST_CASE("tasks: code that awaits one gets its result, its error or its cancell
     broken.Fail(std::make_exception_ptr(Error("no answer")));
     wait(screen.Start(Answer(never.Get())));
     screen.StopAll();
-    wait(screen.Start(Answer(never.Get())));            // after StopAll, the screen can still start tasks
+    wait(screen.Start(Answer(never.Get()))); // after StopAll, the screen can still start tasks
     never.Cancel();
     CHECK(steps == Steps{"6", "6", "6", "no answer", "A task was canceled.", "A task was canceled."});
 }
@@ -84,7 +84,7 @@ TEST_CASE("tasks: an error that nothing awaits is logged with the owner's name, 
         throw CancelledError();
         co_return;
     }());
-    const Pending<> kept = screen.Start(Failing(0));    // keeping a handle to stop the task doesn't hide its error
+    const Pending<> kept = screen.Start(Failing(0)); // keeping a handle to stop the task doesn't hide its error
     world.Frame();
     CHECK(world.TakeErrors() == Steps{"Screen: broken", "Screen: in a call", "Screen: broken"});
 
@@ -136,7 +136,7 @@ TEST_CASE("tasks: they never continue once their owner is gone") {
         auto screen = std::make_unique<OneScreen>();
         screen->Start([](auto& way, std::unique_ptr<OneScreen>& screen) -> Task<> {
             co_await way.close(screen);
-            FAIL("its caller went on");                 // the caller must not resume, because its `this` is dangling
+            FAIL("its caller went on"); // the caller must not resume, because its `this` is dangling
         }(way, screen));
         world.Run(0.1f);
         CHECK_FALSE(screen);
@@ -209,14 +209,14 @@ TEST_CASE("calls: repeated ones keep their schedule, and an error stops only one
         if (++seconds == 2) throw Error("once");
     });
     Pending<> ticking = screen.InvokeRepeating(0, 0.001f, [&] { ++always; });
-    world.Run(59.7f);                                   // 1990 frames, few of which end on a full second
+    world.Run(59.7f); // 1990 frames, few of which end on a full second
     CHECK(seconds == 60);
-    CHECK(always == 1990);                              // called at most once a frame
+    CHECK(always == 1990); // called at most once a frame
     CHECK(world.TakeErrors() == Steps{"Screen: once"});
     ticking.Stop();
     world.Run(1);
     CHECK(always == 1990);
-    const OneScreen copy = screen;                         // a copy starts without tasks
+    const OneScreen copy = screen; // a copy starts without tasks
     screen.StopAll();
     CHECK(Owner::RunningCount() == 0);
 }
@@ -289,7 +289,7 @@ TEST_CASE("observable: subscribers get the value immediately, and then every cha
     {
         OneScreen screen;
         coins.Subscribe(&screen, [&](int value) { seen.push_back(value); });
-        coins = 5;                                      // the value stays the same, so no subscriber is notified
+        coins = 5; // the value stays the same, so no subscriber is notified
         coins = 7;
         coins = other;
     }
@@ -305,5 +305,5 @@ TEST_CASE("log: a crash report gets the last fifty lines and the breadcrumbs amo
     CHECK(EngineLog::Last().size() == 50);
     CHECK(EngineLog::Last().front().ToString() == "Town: 11");
     CHECK(EngineLog::Last().back().ToString() == "screen: BankPopup");
-    CHECK(world.lines.size() == 60);                    // the breadcrumb isn't logged, only kept for crash reports
+    CHECK(world.lines.size() == 60); // the breadcrumb isn't logged, only kept for crash reports
 }

@@ -127,7 +127,7 @@ TEST_CASE("Code that awaits a part of a sequence is notified when that part ends
     CHECK(ends[2].IsCancelled());
     CHECK(killed.Done().IsCancelled());
     Tween late = Tweens::Scale(gem.transform, 9, 0.1f);
-    sequence.Append(late);                                  // a killed sequence plays nothing more
+    sequence.Append(late); // a killed sequence plays nothing more
     world.Run(0.3f);
     CHECK_FALSE(late.IsActive());
     CHECK(gem.transform->LocalScale().x < 3);

@@ -86,8 +86,8 @@ TEST_CASE("web: every kind of failure has its own result and message") {
         CHECK(reply.body == row.body);
     }
     CHECK(Fetch(world, {.url = "http://127.0.0.1:1/"}).error == "Cannot connect to destination host");
-    const std::string noName(70, 'x');                          // too long for a DNS query, so it fails immediately
-    unsetenv("http_proxy");                                     // a proxy would be asked to resolve the name
+    const std::string noName(70, 'x'); // too long for a DNS query, so it fails immediately
+    unsetenv("http_proxy");            // a proxy would be asked to resolve the name
     CHECK(Fetch(world, {.url = "http://" + noName + ".x/"}).error == "Cannot resolve destination host");
     CHECK(Fetch(world, {.url = "file:///etc/passwd"}).result == WebResult::connectionError);
 }

@@ -189,7 +189,7 @@ TEST_CASE("Event popups wait until the screen asks for them, and later ones open
     offer("happyTimes", true);
     CHECK(shown == "");
     CHECK(hub.MaybeShowNextPopupTask()->ToString() == "levelOfTheDay");
-    TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromDays(1));      // happy Wednesday is over
+    TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromDays(1)); // happy Wednesday is over
     CHECK_FALSE(hub.MaybeShowNextPopupTask());
     CHECK(shown == "gemFever levelOfTheDay ");
     offer("levelOfTheDay", true);

@@ -86,7 +86,7 @@ TEST_CASE("The first card that is tapped is final, and the player gets its gift 
     world.Run(0.95f);
     const int sounds = Mixer::VoiceCount();
     world.Run(0.1f);
-    CHECK(Mixer::VoiceCount() == sounds + 1);           // the other cards turn, too
+    CHECK(Mixer::VoiceCount() == sounds + 1); // the other cards turn, too
     world.Run(1);
     CHECK(world.player.Json() == chosen);
     const auto& rows = world.player.tables.dailyBonus.GetAllMetas();
@@ -164,7 +164,7 @@ TEST_CASE("Five spins fill the shells and open the box, and nothing is lost or g
         auto& popup = open(world.tasks);
         world.Run(0.5f);
         popup.spinBtn->Press();
-        popup.spinBtn->Press();                         // a double tap
+        popup.spinBtn->Press(); // a double tap
         CHECK(world.Coins() == 10);
         popup.closeBtn->Press();
         CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::spinning);
@@ -242,24 +242,24 @@ TEST_CASE("A video gives one spin, and then the wheel is locked for ten minutes"
     CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::locked);
     network.isReady = true;
     world.Run(1.1f);
-    for (bool watched : {false, true}) {                // a video that is closed before its end gives nothing
+    for (bool watched : {false, true}) { // a video that is closed before its end gives nothing
         CHECK(popup.Wheel() == WheelOfFortunePopup::WheelState::videoAvailable);
         network.isWatched = watched;
         popup.videoBtn->Press();
     }
     popup.HideAndClose();
     world.Run(0.5f);
-    auto& later = open();                               // the spin is still available
+    auto& later = open(); // the spin is still available
     later.spinBtn->Press();
     world.Watch(12);
-    CHECK(world.Wheel().progress == 1);                 // the box stays closed until the fifth spin
+    CHECK(world.Wheel().progress == 1); // the box stays closed until the fifth spin
     CHECK(later.Wheel() == WheelOfFortunePopup::WheelState::lockedWithTimer);
     CHECK(later.lockTimerText->Text().starts_with("9:"));
 }
 
 TEST_CASE("Only players who have bought something get the wheel, even if the server didn't answer at first") {
     struct Profile : UserAnalyticsManager {
-        std::optional<UserAnalyticsDto> dto;            // empty while the server doesn't answer
+        std::optional<UserAnalyticsDto> dto; // empty while the server doesn't answer
         void GetDataOnReady(const Referable*, std::function<void(const UserAnalyticsDto&)> callback) override {
             if (dto) callback(*dto);
         }
@@ -291,7 +291,7 @@ TEST_CASE("While the village has its own lives, a panel shows those of the other
     WoodenLives lives(world.app);
     lives.SaveEndDate(ServerTime::GetUtcNow() + TimeSpan::FromHours(53));
     lives.UpdateActiveState(ServerTime::GetUtcNow());
-    CHECK_FALSE(lives.CreateExtraPanel(*world.screen.transform));          // the way back to the first town isn't explained yet
+    CHECK_FALSE(lives.CreateExtraPanel(*world.screen.transform)); // the way back to the first town isn't explained yet
     world.Change([](Player& player) { player.tutorial.backToFirstTownShown = true; });
     CHECK(lives.CanShowPopup());
     for (int last : {5, 6}) {

@@ -25,7 +25,7 @@ TEST_CASE("Downloaded files are found again by their address, but only undamaged
     CHECK(again.GetBytesOrNull("https://c/..") == "https://c/..");
     CHECK_FALSE(again.Contains("https://a/summer"));
 
-    AtomicWrite(folder + "/spring", "Clo");                        // as if a power failure had cut the file short
+    AtomicWrite(folder + "/spring", "Clo"); // as if a power failure had cut the file short
     BundleCache third(folder);
     third.LoadAndValidateCache();
     CHECK_FALSE(third.Contains("https://a/spring?v=2"));

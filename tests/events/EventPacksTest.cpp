@@ -43,15 +43,15 @@ TEST_CASE("An event waits for the pack that it names, and then uses the screens 
     }
     events[0].pack.reset();
     world.Run(0.1f);
-    CHECK(leaf.expired());                              // nothing uses the pack's picture any more
-    EventPacks next(folder);                            // at the next start the pack is already on this machine
+    CHECK(leaf.expired());   // nothing uses the pack's picture any more
+    EventPacks next(folder); // at the next start the pack is already on this machine
     next.ForgetOthers(events);
     next.GiveTo(events, world.player.player());
     CHECK(events[0].IsPackThere());
     next.ForgetOthers({});
     CHECK_FALSE(next.IsCached(url));
     CHECK(world.web.requests.size() == 2);
-    CHECK(world.TakeWarnings().size() == 2);            // the server first sent a web page instead of the pack
+    CHECK(world.TakeWarnings().size() == 2); // the server first sent a web page instead of the pack
 }
 
 namespace {

@@ -97,7 +97,7 @@ TEST_CASE("In an events file, null counts as missing") {
     world.Run(0.1f);
     CHECK(world.Loaded() == "1:day 3:cup");
     CHECK(world.player.liveEvents.GetBundleEventMeta(1)->levelOfTheDay->levels == std::vector{5, 0, 0, 0});
-    CHECK(world.player.liveEvents.GetBundleEventMeta(3)->tournament->minGoal->goal == 1);          // the first point is enough
+    CHECK(world.player.liveEvents.GetBundleEventMeta(3)->tournament->minGoal->goal == 1); // the first point is enough
 }
 
 TEST_CASE("A tournament's goals are sorted from low to high, whatever their order in the file") {
@@ -128,7 +128,7 @@ TEST_CASE("Of the events that a developer adds, the console lists only those tha
     EventsAdm console(world.app, world.StartLoader());
     EventMetaDto event{.id = -1, .fake = true, .tpe = "boatRace", .start = "2026-01-07T11:00:00Z"};
     event.pass = event.end = "2026-01-09T12:00:00Z";
-    console.AdmUpdateFakeEvent(event);                  // rejected, because the event leaves no time to collect the prize
+    console.AdmUpdateFakeEvent(event); // rejected, because the event leaves no time to collect the prize
     CHECK(console.AdmLoadFakeEvents().empty());
     CHECK(world.TakeErrors().size() == 1);
     event.end = "2026-01-09T13:00:00Z";
@@ -154,7 +154,7 @@ TEST_CASE("If the server sends no usable events file, the last good one is used"
         {{.status = 502, .body = R"({"events": []})"}, 0, 0, "1:gems 3:pig 2:sale"},
         {FakeWeb::Lost(), 0, 0, "1:gems 3:pig 2:sale"},
         {FakeWeb::Lost(), 30, 0, "1:gems 3:pig 2:sale"},
-        {{.body = "{}"}, 0, 0, ""},                     // a valid file without any events
+        {{.body = "{}"}, 0, 0, ""}, // a valid file without any events
     };
     for (auto& [reply, delay, errors, loaded] : cases) {
         world.player.events.reset();
@@ -290,9 +290,9 @@ TEST_CASE("An update of the calendar doesn't change events that have already sta
     for (auto& entry : calendar["entries"].Items())
         if (entry["tpe"].IsText() && (entry["tpe"].Text() == "bracelet" || entry["tpe"].Text() == "piggy")) entry["hours"] = 24;
     const JsonValue file = Made(calendar, last, wednesday);
-    CHECK((*Find(file, 1000042922))["end"].Text() == "2026-01-07T00:00:00Z");          // this event started on Monday
+    CHECK((*Find(file, 1000042922))["end"].Text() == "2026-01-07T00:00:00Z"); // this event started on Monday
     CHECK((*Find(file, 1000042923))["end"].Text() == "2026-01-13T00:00:00Z");
-    CHECK((*Find(file, 1000112922))["end"].Text() == "2026-01-09T00:00:00Z");          // this event starts on Thursday
+    CHECK((*Find(file, 1000112922))["end"].Text() == "2026-01-09T00:00:00Z"); // this event starts on Thursday
     CHECK(Find(Made(JsonValue::Parse(R"({"entries": []})"), last, wednesday), 1000042922));
 }
 

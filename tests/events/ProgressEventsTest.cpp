@@ -117,7 +117,7 @@ TEST_CASE("When the bracelet's bar is full, a locket and a box open, and the nex
     world.tasks.Enqueue(popup);
     world.Run(1.5f);
     CHECK(popup.counter->Text() == "5/5");
-    popup.blackVeil->Press();                           // does nothing, because the popup is locked while a prize is given
+    popup.blackVeil->Press(); // does nothing, because the popup is locked while a prize is given
     world.Watch(10);
     CHECK(popup.counter->Text() == "0/8");
     CHECK(world.State().rewardsTaken == std::vector{0});
@@ -251,7 +251,7 @@ TEST_CASE("Each gift on the pier shows its contents, even today's") {
 }
 
 TEST_CASE("A level of the day keeps counting its days when the server postpones it, even after a restart") {
-    for (int missed : {2, 0}) {                         // how many days of the event were over when the player joined
+    for (int missed : {2, 0}) { // how many days of the event were over when the player joined
         CAPTURE(missed);
         EventScreen world(Lantern());
         const DateTime now = ServerTime::GetUtcNow();
@@ -318,7 +318,7 @@ TEST_CASE("The popup before the level of the day depends on the number of lost t
         CHECK(popup.bannerTitleText->Text() == start.title);
         CHECK(popup.mainButtonText->Text() == start.button);
         CHECK(popup.boosterPanel->object->IsActive() == start.boosters);
-        if (start.retry) continue;                      // closing this popup would leave the board, which doesn't exist here
+        if (start.retry) continue; // closing this popup would leave the board, which doesn't exist here
         popup.closeBtn->Press();
         world.Run(1);
         CHECK_FALSE(World::FindFirst<LevelOfTheDayStartMatch3Popup>(true));
@@ -361,7 +361,7 @@ TEST_CASE("A cancelled event leaves the town, and its popup closes even if a che
         CHECK(hub.HasButton(meta.tpe));
         if (meta.firstTry) world.tasks.Enqueue(Templates::Create<FirstTryPopup>().Init(world.app, world.meta));
         world.Run(0.5f);
-        world.player.events->clear();                   // as if a newer events file no longer contained the event
+        world.player.events->clear(); // as if a newer events file no longer contained the event
         world.Watch(3);
         CHECK_FALSE(hub.HasButton(meta.tpe));
         CHECK(World::FindAll<CommonPopup>().empty());

@@ -174,7 +174,7 @@ TEST_CASE("In a narrow window a finger can drag the map from anywhere, and every
     const Vec2 explorer = grid->player->transform->Position();
     CHECK(Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(seenAt(*grid->player->transform)));
 
-    ObstacleTilePref* held = nullptr;                   // the spruce beside the explorer
+    ObstacleTilePref* held = nullptr; // the spruce beside the explorer
     for (auto* obstacle : grid->Obstacles())
         if (obstacle->position == TilePos{3, 4}) held = obstacle;
     REQUIRE(held);
@@ -218,16 +218,16 @@ TEST_CASE("A finger can clear the whole map: the first tap shows how hard a thin
     while (!scene.IsDone()) world.Frame();
     auto* grid = World::FindFirst<GridCtl>();
     REQUIRE(grid);
-    world.Run(0.1f);                                    // long enough for the quests to be checked
+    world.Run(0.1f); // long enough for the quests to be checked
     auto expected = [&] {
-        std::set<TilePos> cluttered{{4, 2}};            // the block at the waterfall is never free
+        std::set<TilePos> cluttered{{4, 2}}; // the block at the waterfall is never free
         for (auto* obstacle : grid->Obstacles())
             TileBox{obstacle->position, obstacle->tile->Size()}.Each([&](TilePos cell) { cluttered.insert({cell.x / 4, cell.y / 4}); });
         return Expected(*grid, cluttered);
     };
     const std::string first = States(*grid);
     for (char state : {'o', 'u', '.'}) CHECK(first.contains(state));
-    for (Quest* card : World::FindAll<Quest>())         // the cards must not cover an obstacle
+    for (Quest* card : World::FindAll<Quest>()) // the cards must not cover an obstacle
         for (auto* obstacle : grid->Obstacles()) {
             INFO(obstacle->tile->letter << " at " << obstacle->position.ToString());
             const Vec2 middle = obstacle->transform->WorldPoint(obstacle->object->Need<SpriteRenderer>().Bounds().Center());
@@ -253,7 +253,7 @@ TEST_CASE("A finger can clear the whole map: the first tap shows how hard a thin
         REQUIRE_FALSE(grid->ObstacleAt(cell));
         for (int i = 0; i < 60; ++i) {
             world.Frame();
-            REQUIRE(grid->IsOpenAt(grid->player->transform->Position()));       // the explorer stays on land
+            REQUIRE(grid->IsOpenAt(grid->player->transform->Position())); // the explorer stays on land
         }
         CHECK_FALSE(World::FindFirst<ObstaclePopup>());
         CHECK(States(*grid) == expected());

@@ -168,7 +168,7 @@ TEST_CASE("trigger: one signal ends all waits, and an old time-out may end a lat
             }
         }(trigger, steps, std::move(name)));
     };
-    trigger.SetResult();                                // nothing is waiting, so the signal is lost
+    trigger.SetResult(); // nothing is waiting, so the signal is lost
     wait("a");
     wait("b");
     CHECK(steps.empty());
@@ -189,6 +189,6 @@ TEST_CASE("trigger: one signal ends all waits, and an old time-out may end a lat
     wait("d");
     clip.Destroy();
     world.Frame();
-    wait("e");                                          // is cancelled, too: the trigger stays cancelled until the next signal
+    wait("e"); // is cancelled, too: the trigger stays cancelled until the next signal
     CHECK(steps == Steps{"d cancelled", "e cancelled"});
 }

@@ -20,7 +20,7 @@ TEST_CASE("server time: the device's clock, corrected by the server's last reply
     int64_t server, local, offset;
     ServerTime::GetTimeUnixMillis(server, local, offset);
     CHECK(Texts{std::to_string(server - local), std::to_string(offset)} == Texts{"90000", "90000"});
-    Device::SetUtcTicks(now.Ticks());                   // changing the device's clock shifts the server time until the next reply
+    Device::SetUtcTicks(now.Ticks()); // changing the device's clock shifts the server time until the next reply
     CHECK(ServerTime::GetTimeUnixMillis() == now.ToUnixMillis() + 90'000);
     ServerTime::SetTime(now.ToUnixMillis());
     Device::UseRealTime();
@@ -31,8 +31,8 @@ TEST_CASE("a time zone is reported as its standard time, all year round") {
         const char* zone;
         int minutes;
     } cases[] = {{"CET-1CEST,M3.5.0,M10.5.0/3", 60},
-                 {"<+1030>-10:30<+11>-11,M10.1.0,M4.1.0", 630},        // Lord Howe Island: summer time is half an hour ahead
-                 {"IST-1GMT0,M10.5.0,M3.5.0/1", 60}};                  // Ireland: the standard time is the one in summer
+                 {"<+1030>-10:30<+11>-11,M10.1.0,M4.1.0", 630}, // Lord Howe Island: summer time is half an hour ahead
+                 {"IST-1GMT0,M10.5.0,M3.5.0/1", 60}};           // Ireland: the standard time is the one in summer
     for (auto& row : cases) {
         CAPTURE(row.zone);
         const InTimeZone there(row.zone);

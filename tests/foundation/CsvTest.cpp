@@ -14,8 +14,8 @@ TEST_CASE("tables are read in our dialect of CSV") {
         {"a,b\r\nc,d\n\ne", {{"a", "b"}, {"c", "d"}, {"e"}}},
         {"\xEF\xBB\xBF"
          "a",
-         {{"a"}}},                          // the byte order mark that spreadsheets write
-        {" a ,\u00A0b", {{"a ", "b"}}},                         // only leading spaces are removed
+         {{"a"}}},                      // the byte order mark that spreadsheets write
+        {" a ,\u00A0b", {{"a ", "b"}}}, // only leading spaces are removed
         {"a,,b,", {{"a", "", "b", ""}}},
         {",", {{"", ""}}},
         {"\"\",a", {{"", "a"}}},
@@ -56,7 +56,7 @@ TEST_CASE("cells can be read by the name of their column") {
     CHECK_THROWS_WITH_AS((*row).GetEnum<BoosterId>(Column::boosterId), "Cannot parse boosterId: sword in file boosters.csv",
                          InvalidOperationError);
     ++row;
-    CHECK_THROWS_AS((*row).GetInt(Column::price), OutOfRangeError);                 // the row has too few columns
+    CHECK_THROWS_AS((*row).GetInt(Column::price), OutOfRangeError); // the row has too few columns
     CHECK(++row == rows.end());
 
     CHECK_THROWS_WITH_AS(CsvReader<Column>("boosterId,price ", "b.csv"), "No column \"price\" in file b.csv", InvalidOperationError);

@@ -2,7 +2,7 @@
 #include "foundation/Either.h"
 
 TEST_CASE("a value is stored on the side that has its type") {
-    CHECK(Either<std::string, bool>("text").GetLeft() == "text");       // not converted to `true`
+    CHECK(Either<std::string, bool>("text").GetLeft() == "text"); // not converted to `true`
     CHECK(Either<bool, std::string>("text").GetRight() == "text");
     CHECK(Either<std::string, bool>(true).GetRight());
     CHECK(Either<std::exception_ptr, int>(5).IsRight());

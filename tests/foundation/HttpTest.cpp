@@ -90,10 +90,10 @@ TEST_CASE("http: credentials are never logged") {
     CHECK(test.log[1].ends_with(R"(Response: {"payload":{"v":"3 characters","s":"***"}})"));
     test.Post(http, "{}");
     Pass(0.1f);
-    CHECK(test.log.back().ends_with("Response: signature"));        // the server's reason is plain text, which is logged unchanged
+    CHECK(test.log.back().ends_with("Response: signature")); // the server's reason is plain text, which is logged unchanged
     test.Post(http, "{}");
     Pass(0.1f);
-    CHECK(test.outcome.ends_with("Failed to receive data 21 characters"));         // a weak connection has cut the reply short
+    CHECK(test.outcome.ends_with("Failed to receive data 21 characters")); // a weak connection has cut the reply short
     CHECK(WithoutSecrets("<html>") == "6 characters");
     CHECK(WithoutSecrets(R"([{"op":"replace","path":"/inAppProducts/delayed/0/receiptId","value":"r"}])").find("\"r\"") ==
           std::string::npos);
@@ -135,7 +135,7 @@ TEST_CASE("queue: one value at a time is processed, and then the newest one") {
     });
     executor.processStartCooldown = 0.25f;
     executor.AddValueAndRun(1);
-    executor.AddValueAndRun(2);                         // added during the pause before the first run
+    executor.AddValueAndRun(2); // added during the pause before the first run
     Pass(0.5f);
     CHECK(seen == std::vector{2});
     for (int value : {3, 4, 5}) executor.AddValueAndRun(value);

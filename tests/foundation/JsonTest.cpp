@@ -196,7 +196,7 @@ TEST_CASE("enums, numbers and texts keep their values in JSON") {
     auto moodOf = [](const char* value) { return JsonHelper::Deserialize<Everything>(std::string("{\"mood\":") + value + "}").mood; };
     CHECK(moodOf("5") == Mood::angry);
     CHECK(moodOf("\"auto\"") == Mood::automatic);
-    CHECK(static_cast<int>(moodOf("77")) == 77);                    // a number without a name is kept
+    CHECK(static_cast<int>(moodOf("77")) == 77); // a number without a name is kept
     CHECK_THROWS_AS(moodOf("\"happy\""), JsonError);
 
     struct {
@@ -219,7 +219,7 @@ TEST_CASE("enums, numbers and texts keep their values in JSON") {
                  {std::string("\0\x1f", 2), R"("\u0000\u001f")"},
                  {"a\xFF"
                   "b\xD0",
-                  "\"a\uFFFDb\uFFFD\""}};                  // a broken byte can't prevent a save
+                  "\"a\uFFFDb\uFFFD\""}}; // a broken byte can't prevent a save
     for (auto& [value, text] : texts) CHECK(WriteJsonText(value, JsonProfile::plain) == text);
     auto textOf = [](const char* json) { return JsonHelper::Deserialize<std::string>(json); };
     CHECK(textOf(R"("\u041f\ud83d\ude00\/\t")") == "П😀/\t");

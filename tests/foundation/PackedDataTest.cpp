@@ -71,7 +71,7 @@ TEST_CASE("signed data is accepted only if it is unchanged") {
                   {"aaaa", 0x9747B28C, 0x5A97808A},
                   {"Hello, world!", 0x9747B28C, 0x24884CBA}};
     for (auto& [text, seed, hash] : hashes) CHECK(ProgressSignature::Hash1(text, seed) == hash);
-    CHECK(ProgressSignature::Hash2(0x80000000, 1) == "800000007fff8000");          // the sign bit fills the shifted bits
+    CHECK(ProgressSignature::Hash2(0x80000000, 1) == "800000007fff8000"); // the sign bit fills the shifted bits
     CHECK(ProgressSignature::Sign("").size() == 17);
 
     using Signed = SignedDataDto<Note>;

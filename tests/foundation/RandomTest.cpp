@@ -71,7 +71,7 @@ TEST_CASE("random ranges, chances and weights are correct at their limits") {
     HashRandom random(7);
     CHECK(random.NextRange(5, 5) == 5);
     CHECK(random.GetCycle() == 1);
-    HashRandom low(16);                                        // negative numbers are rounded towards zero, too
+    HashRandom low(16); // negative numbers are rounded towards zero, too
     for (int i = 0; i < 1000; ++i) {
         const double drawn = HashRandom(low).NextDouble();
         CHECK(low.NextRange(-5, 5) == static_cast<int>(-5 + drawn * 10));
@@ -81,7 +81,7 @@ TEST_CASE("random ranges, chances and weights are correct at their limits") {
     CHECK_FALSE(RandomUtils::GetBoolRandom(one, 1));
     CHECK_FALSE(RandomUtils::GetBoolRandom(none, 0));
     OrderedMap<char, float> onEdge{{'a', 1}, {'b', 0}, {'c', 1}};
-    CHECK(RandomUtils::GetRandomWithWeight(half, onEdge) == 'a');           // a boundary belongs to the earlier entry
+    CHECK(RandomUtils::GetRandomWithWeight(half, onEdge) == 'a'); // a boundary belongs to the earlier entry
     CHECK_THROWS_WITH(RandomUtils::GetRandomWithWeight(half, OrderedMap<int, float>{}), "Can't get random with weight: 0 Pairs: ");
     CHECK(half.cycle == 2);
 

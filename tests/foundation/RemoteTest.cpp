@@ -56,7 +56,7 @@ TEST_CASE("requests: a busy gateway is asked three times without a pause, everyt
             auto answer = co_await Requests::ExecuteJson<PriceTag>([] { return Requests::MakeGet(url, 30); });
             outcome = answer.IsLeft() ? MessageOf(answer.GetLeft()) : std::to_string(answer.GetRight().coins);
         }(outcome));
-        for (size_t i = 0; i < row.tries; ++i) world.Frame();          // no pause between the tries
+        for (size_t i = 0; i < row.tries; ++i) world.Frame(); // no pause between the tries
         CHECK(outcome == row.outcome);
         CHECK(web.requests.size() == row.tries);
         if (row.log.empty()) continue;
@@ -88,7 +88,7 @@ TEST_CASE("http client: it sends and receives JSON, downloads files, and can run
     client.DownloadJson<PriceTag>(url, file, false).AndThen([] {}).Recover([&](auto) { failed = true; }).Run();
     world.Frame();
     CHECK(failed);
-    CHECK(Files::Read(file) == "no JSON");              // the file is saved before it is parsed
+    CHECK(Files::Read(file) == "no JSON"); // the file is saved before it is parsed
 
     // A file that can't be written causes only one line in the log.
     bool arrived = false;
@@ -121,7 +121,7 @@ TEST_CASE("http client: the next client keeps the number of simulated errors, an
         .AndThen([] {})
         .Recover([&](std::exception_ptr error) { steps.push_back(MessageOf(error)); })
         .Run();
-    CHECK(steps == Texts{"again"});                     // the first request failed without being sent
+    CHECK(steps == Texts{"again"}); // the first request failed without being sent
     world.Frame();
     CHECK(steps == Texts{"again", "NOT OK: GET https://shop/prices - code 404 "});
     CHECK(web.requests.size() == 1);
@@ -172,7 +172,7 @@ TEST_CASE("required content: the player is asked to retry until it is loaded, un
     world.Frame();
     CHECK(loaded == 1);
 
-    failures = 2;                                       // two loads that fail together show only one popup
+    failures = 2; // two loads that fail together show only one popup
     for (int i = 0; i < 2; ++i) Addrs::MustLoad(*screen, load, [&](auto&) { ++loaded; });
     world.Frame();
     CHECK(shown == 3);
@@ -211,7 +211,7 @@ TEST_CASE("preferences are kept for the next start, and a broken file only reset
     CHECK_THROWS_AS(Files::Read(data.path), IoError);
 
     Files::Delete(data / "preferences.json");
-    std::filesystem::create_directory(data / "preferences.json");              // another user's file, or a bad disk, has the same effect
+    std::filesystem::create_directory(data / "preferences.json"); // another user's file, or a bad disk, has the same effect
     world.TakeWarnings();
     CHECK(Preferences::GetText("address", "none") == "none");
     CHECK(world.TakeWarnings().size() == 1);

@@ -46,7 +46,7 @@ TEST_CASE("a failed write keeps the old file") {
     FileUtils::WriteAllBytes(path, "old");
     EngineLog::SetPrinting(false);
 
-    fs::create_symlink("/dev/full", path + ".tmp");             // simulates a disk without any space left
+    fs::create_symlink("/dev/full", path + ".tmp"); // simulates a disk without any space left
     CHECK_THROWS_WITH(FileUtils::WriteAllBytes(path, "new"), "DiskIsFull popup shown");
     CHECK(EngineLog::Last().back().ToString() == "FileUtils: IOError IoError: " + path + ": No space left on device");
     CHECK(Content(path) == "old");
@@ -78,11 +78,11 @@ TEST_CASE("a switch is stored as an empty file") {
     flag.SetValue(true);
     CHECK(OneBooleanFile(path).Value());
 
-    fs::remove(path);                                           // as if by another program; `flag` doesn't notice it
+    fs::remove(path); // as if by another program; `flag` doesn't notice it
     CHECK(flag.Value());
     flag.SetValue(true);
     CHECK_FALSE(fs::exists(path));
-    flag.SetValue(false);                                       // a missing file is no error
+    flag.SetValue(false); // a missing file is no error
     CHECK_FALSE(flag.Value());
 }
 
@@ -136,7 +136,7 @@ static bool KillAtStep(const std::string& path, int step) {
     }
     int status = 0;
     waitpid(writer, &status, 0);
-    if (WIFEXITED(status)) return false;                        // this machine doesn't allow a process to be traced
+    if (WIFEXITED(status)) return false; // this machine doesn't allow a process to be traced
     for (; step > 0; --step) {
         ptrace(PTRACE_SYSCALL, writer, nullptr, nullptr);
         waitpid(writer, &status, 0);
@@ -163,7 +163,7 @@ TEST_CASE("a process killed before or after any step of a write loses nothing") 
         MESSAGE("not run: this machine doesn't allow processes to be traced");
         return;
     }
-    CHECK(step > 8);                                            // open, write, fsync, close and rename take two steps each
+    CHECK(step > 8); // open, write, fsync, close and rename take two steps each
     CHECK(wasOld);
     CHECK(wasNew);
 }

@@ -56,7 +56,7 @@ TEST_CASE("singletons: each type is created once, and all are destroyed in order
     CHECK(Singletons::GetOrCreate<Service>(factory)->name == "service 1");
     CHECK(Singletons::GetOrCreate<Missing>([] { return nullptr; }) == nullptr);
     std::shared_ptr<Missing> missing;
-    CHECK(Singletons::TryGet(missing));                 // a service that was created as null also counts as created
+    CHECK(Singletons::TryGet(missing)); // a service that was created as null also counts as created
     CHECK(Singletons::GetOrCreate<Missing>([] { return std::make_shared<Missing>(); }) == nullptr);
     Singletons::GetOrCreate<Other>([] { return std::make_shared<Other>(); }, [&](Other&) { ended.push_back("other"); });
 
@@ -75,7 +75,7 @@ TEST_CASE("singletons: each type is created once, and all are destroyed in order
     });
     CHECK_THROWS_WITH(Singletons::Reset(), "busy");
     std::shared_ptr<Service> service;
-    CHECK(Singletons::TryGet(service));                 // a service that failed to end isn't forgotten
+    CHECK(Singletons::TryGet(service)); // a service that failed to end isn't forgotten
     CHECK_THROWS_WITH(Singletons::Remove<Service>(), "busy");
     CHECK(Singletons::TryGet(service));
     busy = false;

@@ -71,7 +71,7 @@ GroupTable Groups::Rows(const StoredGroup& group) const {
 bool Groups::Join(StoredGroup& group, const std::string& userId) {
     if (Contains(group.members, userId, &Member::userId)) return true;
     Member member{.userId = userId};
-    if (!group.members.empty()) {                      // the first member takes the free place, all others replace a rival
+    if (!group.members.empty()) { // the first member takes the free place, all others replace a rival
         const GroupTable rows = Rows(group);
         const int first = Rivals::FirstScore(EventOf(group));
         const auto leaves = std::ranges::find_if(
@@ -103,7 +103,7 @@ GroupInitResp Groups::OnInit(const std::string& kind, const GroupInitReq& reques
     const auto events = Events();
     const auto event = std::ranges::find_if(events, isMeant);
     if (event == events.end()) throw ArgumentError("There is no " + kind + " now");
-    for (StoredGroup& group : groups) {                // joins a group that has just begun
+    for (StoredGroup& group : groups) { // joins a group that has just begun
         const bool isNew = Now().ToUnixSeconds() - group.start < 120 && !Contains(group.members, userId, &Member::userId);
         if (group.eventId == event->id && isNew && Join(group, userId)) return {group.id, Others(group, userId)};
     }
@@ -140,7 +140,7 @@ void Groups::AssignTournaments(const std::string& userId) {
         };
         if (std::ranges::any_of(groups, isIn)) continue;
         auto group = std::ranges::find_if(groups, [&](StoredGroup& one) { return one.eventId == active.id && Join(one, userId); });
-        if (group == groups.end()) {                   // in all groups, no rival can be replaced any more: creates a new group
+        if (group == groups.end()) { // in all groups, no rival can be replaced any more: creates a new group
             int id = active.id;
             while (Contains(groups, std::to_string(id), &StoredGroup::id)) ++id;
             group = groups.insert(group, {.id = std::to_string(id), .eventId = active.id, .start = event->start.ToUnixSeconds()});

@@ -15,8 +15,8 @@ JSON_RECORD(SeenEntry)
 JSON_RECORD(ServerCommandDto)
 
 static constexpr int firstUserId = 100001;
-static constexpr size_t commandsAtOnce = 10;           // limit for the commands in a reply, and for the executed ones in a save
-static constexpr size_t weekOfPlay = 5000;             // as many journal entries as the busiest players make in a week
+static constexpr size_t commandsAtOnce = 10; // limit for the commands in a reply, and for the executed ones in a save
+static constexpr size_t weekOfPlay = 5000;   // as many journal entries as the busiest players make in a week
 
 template<class... T> static void Print(fmt::format_string<T...> text, T&&... values) {
     fmt::print("{}\n", fmt::format(text, std::forward<T>(values)...));
@@ -28,7 +28,7 @@ static JsonValue Comparable(PlayerDto dto) {
     dto.patchInfo.reset();
     dto.timeInGame = 0;
     dto.lastVisitActionDate = 0;
-    dto.userId.clear();                                // not compared: until the first login, it may be the device's id
+    dto.userId.clear(); // not compared: until the first login, it may be the device's id
     return WriteJsonTree(dto, JsonProfile::withNulls);
 }
 
@@ -62,7 +62,7 @@ void Players::WriteHistory(const StoredPlayer& stored) const {
 }
 
 std::string Players::WhoIs(const AuthDto& auth) const {
-    if (auth.qv && ProgressSignature::Sign(auth.qv->userId) == auth.qv->sig)       // a login from our own page
+    if (auth.qv && ProgressSignature::Sign(auth.qv->userId) == auth.qv->sig) // a login from our own page
         return auth.qv->userId;
     if (auth.mob && auth.playerId && ProgressSignature::Sign(auth.mob->userId) == auth.mob->signature) return auth.mob->userId;
     // The login of any other network begins with the network's id for the player. Only the network itself could check the rest,
@@ -108,7 +108,7 @@ Players::Replay Players::Compare(const StoredPlayer& stored, const PlayerDto& sa
     PlayerDto first{.userId = stored.userId, .language = save.language};
     JsonValue state = Comparable(stored.progress ? DeserializeToDto(*stored.progress) : Player(platform, first).ToDto());
     size_t from = 0;
-    if (journal.skippedPatchesCount) {                 // entries were dropped: the next snapshot replaces them
+    if (journal.skippedPatchesCount) { // entries were dropped: the next snapshot replaces them
         auto snapshot = std::ranges::find_if(replay.unseen, [](const PlayerPatchDto& patch) { return patch.snapshot.has_value(); });
         if (snapshot != replay.unseen.end()) {
             state = JsonValue::Parse(*snapshot->snapshot);

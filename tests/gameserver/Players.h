@@ -10,7 +10,7 @@
 // The test server's data about each player. The server trusts no save: it replays the journal on its own copy of the state and
 // prints where the result differs from the save.
 
-struct OutdatedSave : Error {          // another device has saved a newer state; sent as status 409
+struct OutdatedSave : Error { // another device has saved a newer state; sent as status 409
     using Error::Error;
 };
 
@@ -34,9 +34,9 @@ struct PushedCommand {
 struct StoredPlayer {
     std::string userId;
     std::string deviceId;
-    std::optional<std::string> progress;               // the last accepted save, as JSON; none at first
-    int64_t revision = 0;                              // raised with each change of `progress`
-    int steps = 0;                                     // the length of `history`
+    std::optional<std::string> progress; // the last accepted save, as JSON; none at first
+    int64_t revision = 0;                // raised with each change of `progress`
+    int steps = 0;                       // the length of `history`
     std::vector<PushedCommand> commands;
     FIELDS(userId, deviceId, progress, revision, steps, commands)
 
@@ -53,16 +53,16 @@ public:
     InitResp OnInit(const InitReq& request);
     SaveResp OnSave(const SaveReq& request);
     void Push(const std::string& userId, ServerCommandDto command);
-    std::string WhoIs(const AuthDto& auth) const;      // the user id
+    std::string WhoIs(const AuthDto& auth) const; // the user id
     PlayerDto SaveOf(const std::string& userId) const;
-    std::function<void(const std::string& userId)> onSaved = [](auto&) {};         // called before the reply is made
+    std::function<void(const std::string& userId)> onSaved = [](auto&) {}; // called before the reply is made
 
 private:
     struct Replay {
         std::vector<PlayerPatchDto> unseen;
         std::vector<std::string> differences;
-        bool isStepByStep = true;                      // true: no entry of the journal is missing
-        bool isOlder = false;                          // the save is older than the stored state
+        bool isStepByStep = true; // true: no entry of the journal is missing
+        bool isOlder = false;     // the save is older than the stored state
     };
     StoredPlayer& FindOrAdd(const AuthDto& auth, bool& isNew);
     Replay Compare(const StoredPlayer& stored, const PlayerDto& save) const;
@@ -77,6 +77,6 @@ private:
 
     Platform platform = PlatformImpl::DefaultInit();
     std::string folder;
-    std::map<std::string, StoredPlayer> players;       // by user id
+    std::map<std::string, StoredPlayer> players; // by user id
     bool foundDifferences = false;
 };

@@ -14,7 +14,7 @@ public:
     void Take(const std::vector<JsonValue>& events, const JsonValue& marker);
 
 private:
-    struct Reporter {                                   // one player
+    struct Reporter { // one player
         std::set<int64_t> eventIds;
         int added = 0;
     };
@@ -22,6 +22,6 @@ private:
     const std::string name, file;
     std::set<std::string> uuids;
     std::map<std::string, Reporter> players;
-    std::map<std::string, std::string> launches;        // launch id → player id; the first reports lack the player id
+    std::map<std::string, std::string> launches; // launch id → player id; the first reports lack the player id
     std::map<std::string, std::set<int64_t>> early;
 };

@@ -45,10 +45,10 @@
 // previous state. If the result ever differs from the new state, the server's exit code is 1.
 
 struct Trouble {
-    std::string path;                                  // empty: any path
+    std::string path; // empty: any path
     int status = 0;
     bool cut = false;
-    double late = 0;                                   // seconds
+    double late = 0; // seconds
     std::string signature;
     std::optional<std::string> body;
     FIELDS(path, status, cut, late, signature, body)
@@ -164,7 +164,7 @@ public:
         server.Get(R"(/avatars/(?:fe)?male/(\d{4})\.jpg)",
                    [](const auto& http, auto& response) { response.set_content(DrawFace(std::stoi(http.matches[1])), "image/jpeg"); });
         Answer<InstantGamesAuthReq>("/api/v1/instant-games/auth", [](const InstantGamesAuthReq& request) {
-            return InstantGamesAuthResp{"test " + request.signedPlayerInfo};           // gives each player a save of their own
+            return InstantGamesAuthResp{"test " + request.signedPlayerInfo}; // gives each player a save of their own
         });
         server.Post("/api/v1/instant-games/payment", [](const auto&, auto& response) { response.set_content(R"({"results":[]})", json); });
         server.Post(R"(/api/v1/\w+/init-payment)",
@@ -209,7 +209,7 @@ private:
             ReadJsonText(http.body, request);
             auto answer = [&] {
                 if constexpr (std::is_invocable_v<Handler, const Request&>) return handler(request);
-                else                                // this handler also receives a part of the address
+                else // this handler also receives a part of the address
                     return handler(request, http.matches[1].str());
             }();
             if constexpr (requires { answer.payload; }) {
@@ -241,7 +241,7 @@ private:
                 text = trouble.body ? *trouble.body : handler(http, trouble);
             }
             std::this_thread::sleep_for(std::chrono::duration<double>(trouble.late));
-            if (trouble.cut) {                         // sends half of the text and closes the connection
+            if (trouble.cut) { // sends half of the text and closes the connection
                 response.set_content_provider(text.size(), json, [text](size_t, size_t, httplib::DataSink& sink) {
                     sink.write(text.data(), text.size() / 2);
                     return false;
@@ -297,14 +297,14 @@ private:
     const std::string offersKey = BytesOfHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f");
     std::mutex lock;
     std::deque<Trouble> troubles;
-    JsonValue requests = JsonValue::Object();          // path → number of requests
+    JsonValue requests = JsonValue::Object(); // path → number of requests
 };
 
 int main(int count, char** values) {
     static constexpr const char* usage = "gameserver --data FOLDER [--port NUMBER] [--events FILE] [--page FOLDER]\n";
     if (PrintedHelp(count, values, usage)) return 0;
-    int port = 0;                                      // 0: any free port
-    bool isKnown = count % 2 == 1;                     // an odd count: the program's name, then each option with its value
+    int port = 0;                  // 0: any free port
+    bool isKnown = count % 2 == 1; // an odd count: the program's name, then each option with its value
     std::string folder, eventsFile, page;
     for (int i = 1; i + 1 < count; i += 2) {
         std::string name = values[i];

@@ -52,7 +52,7 @@ struct Desk : FreshDataFolder, ScreensWorld, LevelSource {
         core->InputHistoryStepForward();
         core->Keep();
     }
-    std::string Seen() const {                          // for example "7: 20 moves, STONE1"
+    std::string Seen() const { // for example "7: 20 moves, STONE1"
         std::string seen = fmt::format("{}: {} moves", core->Number(), core->Settings().MovesCount);
         LEGrid::ForEach([&](Point p) {
             if (auto& type = core->drawing.Grid.At(p).Type) seen += fmt::format(", {}{}", type->Type, std::max(0, type->Level));
@@ -88,7 +88,7 @@ TEST_CASE("undo brings back exactly the file that a save has replaced") {
     const std::string wide = "idea A wide one\n// by hand\nmoves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1 ?\n? ? ? ?\n? ? ? ?\n";
     AtomicWrite(desk.File(8), wide);
     desk.core->OpenNumber(8);
-    desk.Click("_granite", {0, 0});                     // this drawing is never saved
+    desk.Click("_granite", {0, 0}); // this drawing is never saved
     desk.core->OpenNumber(7);
     desk.Click("_stone", {1, 0});
     SUBCASE("with another level's number") { desk.core->Settings().LevelId = 8; }
@@ -162,7 +162,7 @@ TEST_CASE("every unsaved drawing is restored") {
     Desk desk;
     desk.core->OpenNumber(7);
     desk.Click("_stone", {0, 0});
-    desk.core->OpenNumber(7);                           // shows the saved level; undo leads back to the drawing
+    desk.core->OpenNumber(7); // shows the saved level; undo leads back to the drawing
     CHECK(desk.Seen() == "7: 20 moves");
     desk.Click("_granite", {0, 0});
     SUBCASE("after a kill") {
@@ -207,7 +207,7 @@ TEST_CASE("undo leads back to the unsaved drawing, whatever was opened by mistak
         CHECK(desk.Seen() == "7: 20 moves, STONE1");
         CHECK(desk.core->Origin() == "campaign");
     }
-    desk.core->NewLevel();                              // once something is drawn in the new level, undo no longer returns to level 7
+    desk.core->NewLevel(); // once something is drawn in the new level, undo no longer returns to level 7
     desk.Click("_granite", {0, 0});
     for (int i = 0; i < 3; ++i) desk.Undo();
     CHECK(desk.core->Number() == 0);
@@ -250,7 +250,7 @@ TEST_CASE("copies and levels from the server are restored separately") {
     CHECK(desk.core->IsSaved());
     CHECK(desk.core->Settings().id == 100001);
     const LECore::Upload slow = desk.core->StartUpload();
-    desk.Click("_stone", {1, 0});                       // changed during the upload
+    desk.Click("_stone", {1, 0}); // changed during the upload
     desk.core->OnUploaded(slow, 100002);
     CHECK_FALSE(desk.core->IsSaved());
 }
@@ -259,7 +259,7 @@ TEST_CASE("after a test play that led on to a level of the server, the editor op
     const GameSettings before = GameSettings::Get();
     Desk desk;
     auto level = std::make_shared<LevelStructure>(LevelText::Parse(Files::ReadOrFail(desk.File(7)), "7.level").record);
-    level->GroupId = 9;                                 // as in an event that uses a board of the campaign
+    level->GroupId = 9; // as in an event that uses a board of the campaign
     for (auto& [id, server, group] : {std::tuple{7, "", 1}, {5007, "https://levels", 9}, {0, "https://levels", 1}}) {
         GameSettings settings = before;
         settings.levelServer = server;

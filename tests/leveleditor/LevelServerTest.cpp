@@ -91,7 +91,7 @@ TEST_CASE("several requests with an expired login wait for a single new login") 
     Owner owner;
     std::vector<Pending<LevelQueryResp>> all;
     for (int i = 0; i < 3; ++i) all.push_back(owner.Start(service.LevelQuery({})));
-    world.Run(0.06f);                                   // the login is under way, and one more request waits for it
+    world.Run(0.06f); // the login is under way, and one more request waits for it
     all.push_back(owner.Start(service.LevelQuery({})));
     world.Run(1);
     for (auto& one : all) CHECK((one.IsDone() && !one.IsCancelled()));
@@ -164,13 +164,13 @@ TEST_CASE("level pictures are loaded once, and an incomplete one doesn't count")
 TEST_CASE("groups with long names can be told apart") {
     const ScreensWorld world;
     SceneObject& choice = Templates::Load("LEChoice").Copy();
-    choice.GetRectTransform().SetSizeAlong(0, 250);            // as narrow as in the level browser
+    choice.GetRectTransform().SetSizeAlong(0, 250); // as narrow as in the level browser
     auto& groups = choice.Need<Dropdown>();
     groups.SetOptions(
         {"Autumn festival in the harbour, week 1", "Autumn festival in the harbour, week 2", "firsttry_2026_christmas_market_week_1"});
     groups.Select(1);
     PointerEvent tap;
-    groups.OnPointerClick(tap);                         // the list opens
+    groups.OnPointerClick(tap); // the list opens
     for (auto* name : choice.transform->Root().object->GetAllInChildren<Label>()) CHECK_FALSE(name->Overflows());
 }
 

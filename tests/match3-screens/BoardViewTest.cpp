@@ -65,7 +65,7 @@ TEST_CASE("The content of a sack is visible only once the sack has disappeared")
     }
     CHECK(sack.Has(LayerKind::ICE));
     CHECK(looks.object->Need<SpriteRenderer>().color.a == 0);
-    CHECK(view->ViewOf(sack)->transform->LocalScale().x < 1);       // the content grows out of the sack
+    CHECK(view->ViewOf(sack)->transform->LocalScale().x < 1); // the content grows out of the sack
 }
 
 TEST_CASE("Covered pieces and sacks stay in their cells when their match makes a bonus") {
@@ -126,7 +126,7 @@ TEST_CASE("Pieces come to rest in their cells, even if the board's clock stops u
         core->FixedUpdate();
         world.Frame();
     } while (core->ProcessManager.ProcessExists());
-    CHECK(view->IsMoving());                            // the last pieces have just landed and still bounce
+    CHECK(view->IsMoving()); // the last pieces have just landed and still bounce
     world.Run(2);
     CHECK_FALSE(view->IsMoving());
     core->Grid.ForeachExistingChip([&](const Chip& chip) {
@@ -161,7 +161,7 @@ TEST_CASE("Shuffled pieces fly above those that stay where they are") {
     while (core->ProcessManager.ProcessExists()) core->FixedUpdate(), world.Frame();
     world.Run(0.1f);
     core->Grid.ForeachExistingChip([&](const Chip& chip) {
-        CHECK(std::remainder(view->ViewOf(chip)->transform->LocalAngle(), 360.0f) == doctest::Approx(0));      // the pieces are upright
+        CHECK(std::remainder(view->ViewOf(chip)->transform->LocalAngle(), 360.0f) == doctest::Approx(0)); // the pieces are upright
     });
 }
 
@@ -169,7 +169,7 @@ TEST_CASE("A piece with a level that has no picture, which only a cheat can give
     ShownLevel level(twoBigBombs);
     for (auto cheat : {&Match3CheatHelper::CheatCreateBlackChip, &Match3CheatHelper::CheatCreateCogwheelChip})
         (Match3CheatHelper(*level.core).*cheat)({0, 0});
-    level.world.Run(0.5f);                              // a missing picture would be logged and fail the test
+    level.world.Run(0.5f); // a missing picture would be logged and fail the test
 }
 
 TEST_CASE("A piece that can't go where it is pushed is squeezed in that direction") {
@@ -250,7 +250,7 @@ a.....
             auto* renderer = looks->object->Get<SpriteRenderer>();
             if (!renderer || renderer->maskInteraction == Drawable::Mask::none) continue;
             ++hidden;
-            CHECK_FALSE(World::FindAll<SpriteMask>().empty());     // masks exist only while a piece uses a teleport
+            CHECK_FALSE(World::FindAll<SpriteMask>().empty()); // masks exist only while a piece uses a teleport
         }
     }
     CHECK(hidden > 0);
@@ -341,7 +341,7 @@ TEST_CASE("The paw flies to the fox, and the feather to the bird") {
         ShownLevel level(
             fmt::format("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nboard\nB Y O\nY B Y\nB {} O\n{}:R G R\nY R O", animal, gift));
         auto& [world, view, core] = level;
-        const SpriteRef mark = Sprite::Find(std::string("mark-") + effect);         // either on its piece or in flight
+        const SpriteRef mark = Sprite::Find(std::string("mark-") + effect); // either on its piece or in flight
         core->InputManager.OnSwap({1, 3}, {1, 4}, Point::NaN());
         bool isSeen = false;
         do {

@@ -8,7 +8,7 @@
 TEST_CASE("An effect is never used twice at the same time, however often and early it is returned") {
     TemplatesWorld world;
     ResourceManager effects(*SceneObject::New("Board").transform);
-    const std::string mark = "Prefabs/Match3Fx/PREF_FX_SelectedChip";          // at first only one of these effects exists
+    const std::string mark = "Prefabs/Match3Fx/PREF_FX_SelectedChip"; // at first only one of these effects exists
     ReusableFx& first = effects.GetInstanceFromCache(mark);
     first.ReturnToCacheWithDelay(0.5f);
     first.ReturnToCache();
@@ -17,13 +17,13 @@ TEST_CASE("An effect is never used twice at the same time, however often and ear
 
     ReusableFx& again = effects.GetInstanceFromCache(mark);
     CHECK(&again == &first);
-    CHECK(&effects.GetInstanceFromCache(mark) != &again);                        // a new one, because the first is in use
+    CHECK(&effects.GetInstanceFromCache(mark) != &again); // a new one, because the first is in use
     world.Run(0.7f);
-    CHECK(again.object->IsActive());                                             // the timer of its earlier use doesn't hide it
+    CHECK(again.object->IsActive()); // the timer of its earlier use doesn't hide it
 
     const int made = effects.Made();
     effects.GetInstanceFromCache("Prefabs/Match3Fx/PREF_FX_PlaneEnd").Play();
-    world.Run(1.5f);                                                             // the effect returns to the cache by itself
+    world.Run(1.5f); // the effect returns to the cache by itself
     for (int i = 0; i < 5; ++i) effects.GetInstanceFromCache("Prefabs/Match3Fx/PREF_FX_PlaneEnd");
     CHECK(effects.Made() == made);
 }
@@ -93,7 +93,7 @@ TEST_CASE("Two live events that count something in the same cell share one mark"
     CHECK_FALSE(mark.Joins(item(gem, 5, true)));
     CHECK(mark.Joins(item(bomb, 1)));
     CHECK_FALSE(mark.additionalImage->object->IsActive());
-    for (auto& [icon, isInFront] : {std::pair(gem, true), std::pair(rocket, false)}) {      // there is no room for a third icon
+    for (auto& [icon, isInFront] : {std::pair(gem, true), std::pair(rocket, false)}) { // there is no room for a third icon
         CHECK(mark.Joins(item(icon, 1, isInFront)));
         CHECK(mark.mainImage->sprite == Sprite::Find(gem));
         CHECK(mark.additionalImage->sprite == Sprite::Find(bomb));

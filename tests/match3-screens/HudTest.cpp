@@ -65,7 +65,7 @@ TEST_CASE("However many tricks the player has, the number fits on its badge") {
     for (const int count : {99, 128, 1250}) {
         CAPTURE(count);
         slot.countTxt->SetText(std::to_string(count));
-        CHECK(slot.countTxt->PreferredSize().x * slot.countTxt->ShownSize() / full < badge - 10);         // 10: the badge's rim
+        CHECK(slot.countTxt->PreferredSize().x * slot.countTxt->ShownSize() / full < badge - 10); // 10: the badge's rim
     }
 }
 
@@ -114,7 +114,7 @@ TEST_CASE("While a trick is aimed, the goals fade if they have room beside its e
     struct {
         Vec2 window;
         Screen::Insets notch;
-        float goals;                                    // expected opacity of the goals
+        float goals; // expected opacity of the goals
     } const cases[] = {{{3440, 1440}, {}, 0.35f},
                        {{1024, 768}, {}, 0},
                        {{1080, 2640}, {.top = 130}, 0.35f},
@@ -124,7 +124,7 @@ TEST_CASE("While a trick is aimed, the goals fade if they have room beside its e
                        {{2560, 1080}, {}, 0.35f}};
     LevelOnScreen level("", 9, 9);
     level.screens.ShowTrickHint(TrickId::hammer);
-    level.Run(0.1f);                                    // the explanation is still sliding in
+    level.Run(0.1f); // the explanation is still sliding in
     for (auto& [window, notch, goals] : cases) {
         CAPTURE(window.x);
         CAPTURE(notch.left);
@@ -213,7 +213,7 @@ TEST_CASE("A level can be left while its cards are still hidden by something els
     level.Run(0.2f);
     CHECK(level.hud->object->IsActive());
     level.Run(5);
-    CHECK_FALSE(isTold);                                // the level was left, so the callback must not be called any more
+    CHECK_FALSE(isTold); // the level was left, so the callback must not be called any more
 }
 
 TEST_CASE("Goals hidden by an offer return with everything collected meanwhile, and fit the window's new shape") {
@@ -240,15 +240,15 @@ TEST_CASE("The last fireworks get faster and faster, and the coins counted besid
         if (level.hud) {
             counted = level.hud->coinsCounter->Text();
             moves = level.hud->movesCount->Text();
-            if (moves == "6") level.core->TurnsManager.OnMoveAdded(2);                 // as if a piece with extra moves were hit
+            if (moves == "6") level.core->TurnsManager.OnMoveAdded(2); // as if a piece with extra moves were hit
             glints |= level.hud->coinsIcon->object->GetInChildren<Particles>()->IsPlaying();
         }
         fastest = std::max(fastest, Clock::TimeScale());
         return level.core->EndLevelManager.IsFinished();
     });
     CHECK(glints);
-    CHECK(moves == "0");                                // the fireworks have used all remaining moves
-    CHECK(fastest > 2);                                 // the longer the fireworks take, the faster they get
+    CHECK(moves == "0"); // the fireworks have used all remaining moves
+    CHECK(fastest > 2);  // the longer the fireworks take, the faster they get
     CHECK(Clock::TimeScale() == 1);
     CHECK(counted == std::to_string(level.core->EndLevelManager.GetRewardAmount()));
     CHECK(level.core->EndLevelManager.GetRewardAmount() > 100);
@@ -266,7 +266,7 @@ TEST_CASE("A phone can be turned during the last fireworks") {
 
 TEST_CASE("The goals are shown for a moment before the level, and a tap shortens that") {
     struct {
-        float tappedAt, goneAt;                         // seconds
+        float tappedAt, goneAt; // seconds
     } const cases[] = {{9, 2.4f}, {0.3f, 1.9f}, {1.2f, 2.1f}};
     for (auto& [tappedAt, goneAt] : cases) {
         CAPTURE(tappedAt);
@@ -284,13 +284,13 @@ TEST_CASE("The goals are shown for a moment before the level, and a tap shortens
 }
 
 TEST_CASE("On a phone held sideways Mila's hat stays visible, even when she jumps for joy") {
-    constexpr float airAboveHat = 36;                   // empty space above the hat in Mila's picture
+    constexpr float airAboveHat = 36; // empty space above the hat in Mila's picture
     Screen::SetDeviceSize({2532, 1170});
     Screen::SetDpi(480);
     LevelOnScreen level;
     level.screens.ShowLevelsComplete([] {});
     const Ref<SceneObject> mila = UiManager::GetUI<Match3_LevelsCompleteUI>()->object->Find("popup/mila");
-    level.Run(1);                                       // the strip comes down, and Mila looks out above it
+    level.Run(1); // the strip comes down, and Mila looks out above it
     float highest = 0;
     for (; mila; level.Frame()) highest = std::max(highest, mila->GetRectTransform().WorldRect().Top() - airAboveHat);
     CHECK(highest > 0.9f * Screen::Size().y);

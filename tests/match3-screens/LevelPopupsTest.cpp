@@ -134,7 +134,7 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
         int quits = 0;
         UIEventProxy::AddTo(SceneObject::New("ear"),
                             [&](const UIEvent& event) { quits += event.As<QuitLevelEvent>() || event.As<PredefeatCanceledEvent>(); });
-        auto& events = *world.player.game.events.loaded;        // another tournament, in which this level gains nothing
+        auto& events = *world.player.game.events.loaded; // another tournament, in which this level gains nothing
         events.insert(
             events.begin(),
             {.id = 101, .tpe = EvtType::tournament, .start = now, .pass = now + TimeSpan::FromDays(1), .end = now + TimeSpan::FromDays(2)});
@@ -150,7 +150,7 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
         world.Run(0.5f);
         question.exitBtn->Press();
         world.Run(0.6f);
-        const bool asksAgain = attempts < 3;            // until the third attempt a chest is at stake
+        const bool asksAgain = attempts < 3; // until the third attempt a chest is at stake
         CHECK(quits == !asksAgain);
         if (asksAgain) {
             CHECK(world.StakesShown(*question.stakes) == 1);
@@ -162,7 +162,7 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
         auto& offer = Templates::Create<PreDefeatPopup>().Init(world.app, game.core);
         offer.StartTask();
         world.Run(0.5f);
-        offer.blackVeil->Press();                           // ignored, because this tap was meant for the board
+        offer.blackVeil->Press(); // ignored, because this tap was meant for the board
         CHECK_FALSE(world.StakesShown(*offer.stakes));
         offer.closeBtn->Press();
         world.Run(0.6f);
@@ -272,7 +272,7 @@ TEST_CASE("A free booster whose time is up is deselected, unless the player owns
         world.Run(1.1f);
         CHECK(popup.boosterPanel->GetSelected().IsBoosterSelected(BoosterId::BOMB) == (owned > 0));
         popup.playBtn->Press();
-        CHECK(popup.IsFinishingOrFinished());           // the play button works
+        CHECK(popup.IsFinishingOrFinished()); // the play button works
     }
 }
 
@@ -324,7 +324,7 @@ TEST_CASE("A new booster is shown after its campaign level, not after a level of
         CHECK(win.coinsPane->transform->Children().size() > parts);
         win.blackVeilBtn->Press();
         world.Frame();
-        CHECK(win.coinsPane->transform->Children().size() == parts);            // no flying coin is left over the next screen
+        CHECK(win.coinsPane->transform->Children().size() == parts); // no flying coin is left over the next screen
         world.Run(1);
         CHECK(isClosed == (reason != Match3GameReason::Common));
         CHECK((World::FindFirst<NewBoosterPopup>() == nullptr) == isClosed);
@@ -340,7 +340,7 @@ TEST_CASE("Two taps on the win screen of a special event continue only once, and
     world.app.flow = &roads;
     auto& win = UiManager::CreateUi<WinScreenSpecialEvent>(world.app);
     win.Initialize();
-    win.closeBtn->Press();                              // ignored, because this tap was meant for the board
+    win.closeBtn->Press(); // ignored, because this tap was meant for the board
     world.Run(0.4f);
     for (int taps = 0; taps < 2; ++taps) win.closeBtn->Press();
     CHECK(roads.closed == 1);
@@ -409,7 +409,7 @@ TEST_CASE("When moves run out, watching an ad gives two more, once per level, an
         CHECK_FALSE(offer.advBtn->object->IsActive());
         // More moves are offered for coins, but not for watching an ad.
         CHECK(offer.descriptionTxt->Text().contains("5 "));
-        for (int taps = 0; taps < 2; ++taps) offer.closeBtn->Press();              // the first tap shows a warning
+        for (int taps = 0; taps < 2; ++taps) offer.closeBtn->Press(); // the first tap shows a warning
         world.Run(0.5f);
         CHECK(world.films == "reward between ");
         CHECK(defeats == 1);
@@ -434,7 +434,7 @@ TEST_CASE("Watching an ad doubles the coins of a win; if it isn't watched to the
         world.Run(2.5f);
         CHECK(win.tapToContinueTxt->object->IsActive() == !isOpen);
         (isOpen ? win.advBtn.get() : win.blackVeilBtn.get())->Press();
-        CHECK(world.player.player().items.GetCoins() == coins);                     // credited before the screen shows them
+        CHECK(world.player.player().items.GetCoins() == coins); // credited before the screen shows them
         world.Run(1.2f);
         CHECK(win.object->GetAllInChildren<WinScreenItem>()[1]->valueTxt->Text() == std::to_string(50 + coins));
         world.Run(3);

@@ -38,7 +38,7 @@ TEST_CASE("a reward shows its amount, or how long it lasts") {
         CHECK(item.ribbon->IsActive() == hasTime);
         CHECK(item.descriptionTxt->object->IsActive() != hasTime);
         CHECK((hasTime ? item.timer : item.descriptionTxt)->Text() == (hasTime ? time : count));
-        CHECK(IconTextParticle::InitPrizeAmount(reward) == (hasTime ? time : count));              // a prize box shows the same text
+        CHECK(IconTextParticle::InitPrizeAmount(reward) == (hasTime ? time : count)); // a prize box shows the same text
     }
     CHECK_THROWS_WITH(Templates::Create<SimpleRewardItem>().Init(world.app, Reward{RewardType(9), ItemId::coin, 1}),
                       "Unknown reward type Core.Models.Rewards.Reward");
@@ -77,7 +77,7 @@ TEST_CASE("Rewards that were taken fly to counters, which begin with the old amo
     world.Run(1.5f);
     CHECK(shown().empty());
     screen.okBtn->Press();
-    CHECK(shown() == Lines{"40", "0"});                 // the counter of coins is in the first row
+    CHECK(shown() == Lines{"40", "0"}); // the counter of coins is in the first row
     world.Run(1.8f);
     CHECK(shown() == Lines{"340", "2"});
     world.Run(1);
@@ -99,7 +99,7 @@ TEST_CASE("six rewards take smaller slots than five") {
         world.Run(1);
         const auto& slots = screen.rewardContainer->Children();
         const float left = slots.front()->GetRectTransform().WorldRect().x, right = slots.back()->GetRectTransform().WorldRect().Right();
-        CHECK((left + right) / 2 == doctest::Approx(960).epsilon(0.001));          // in the middle of the screen
+        CHECK((left + right) / 2 == doctest::Approx(960).epsilon(0.001)); // in the middle of the screen
         screen.FinishAndClose();
     }
 }
@@ -196,7 +196,7 @@ TEST_CASE("a gift with more rewards than the chest can show gives all of them, a
     CHECK(CardTexts().size() == 6);
     REQUIRE(chest.openBtn->object->IsActive());
     chest.openBtn->Press();
-    CHECK(World::FindAll<RewardCounter>().back()->text->Text() == "00:00");        // there were no unlimited lives before
+    CHECK(World::FindAll<RewardCounter>().back()->text->Text() == "00:00"); // there were no unlimited lives before
     world.Run(0.5f);
     CHECK_FALSE(World::FindFirst<ChestRewardsPopup>());
 }

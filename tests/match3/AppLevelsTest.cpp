@@ -21,7 +21,7 @@ TEST_CASE("campaign levels are found in their packs by the numbers that they con
     AppLevels levels;
     CHECK(levels.GetLevelStructure(3)->MovesCount == 4);
     CHECK(levels.GetLevelStructure(11)->MovesCount == 12);
-    std::filesystem::remove_all(folder.path);                           // levels that were read stay in memory
+    std::filesystem::remove_all(folder.path); // levels that were read stay in memory
     CHECK(levels.GetLevelStructure(2)->MovesCount == 3);
     CHECK(levels.GetLevelStructure(55)->MovesCount == 56);
     CHECK_THROWS_WITH(levels.GetLevelStructure(21), "Cannot read level pack from Match3Levels, packNum: 3");

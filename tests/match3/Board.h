@@ -37,7 +37,7 @@ public:
         }
         EngineLog::Listener before;
     } errors;
-    std::vector<BoardSound> sounds;                         // the sounds played since the last move began
+    std::vector<BoardSound> sounds; // the sounds played since the last move began
     HeadlessGame game;
     GameCore& core = game.core;
 
@@ -49,7 +49,7 @@ public:
         game.PlayToTheEnd();
     }
     std::string After(std::string_view moves) { return Play(moves), Text(); }
-    void Pass() {                                           // makes a move that changes nothing in the drawing
+    void Pass() { // makes a move that changes nothing in the drawing
         Play("double " + std::to_string(core.Grid.Width - 1 - 3 * passed++) + "," + std::to_string(core.Grid.Height - 1));
     }
     void Begin(std::string_view move) { Begin(HeadlessGame::ParseMoves(move, "moves").at(0)); }

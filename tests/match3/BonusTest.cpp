@@ -132,7 +132,7 @@ TEST_CASE("a swapped bonus goes off") {
         {"Y LINE_H B", "swap 0,0 1,0", ". . .", 1},
         {"LINE_V BLACK1 B", "swap 0,0 1,0", "BLACK1 . B", 1},
         {"LINE_H ? B", "swap 0,0 1,0", ". . .", 1},
-        {"LIGHTNING COGWHEEL1 B", "swap 0,0 1,0", "LIGHTNING COGWHEEL1 B", 0},      // a rainbow needs a piece with a colour
+        {"LIGHTNING COGWHEEL1 B", "swap 0,0 1,0", "LIGHTNING COGWHEEL1 B", 0}, // a rainbow needs a piece with a colour
         {"LIGHTNING ? B", "swap 0,0 1,0", "LIGHTNING . B", 0},
     };
     for (auto& [drawing, move, after, moves] : cases) {
@@ -149,5 +149,5 @@ TEST_CASE("explosions weaken walls, one level each") {
     CHECK(Board("board\nCOGWHEEL3 BLACK3 LINE_H\n\nwalls 1\n|..").After("double 2,0\nhand 0,0 1,0") == "BLACK2 COGWHEEL2 .");
     Board board("board\nLINE_H STONE1 LINE_H\n\nwalls 2\n||.");
     board.Play("double 0,0");
-    for (auto& wall : board.core.WallManager.All()) CHECK(wall.Level == 1);     // a wall that was just hit ignores the second blast
+    for (auto& wall : board.core.WallManager.All()) CHECK(wall.Level == 1); // a wall that was just hit ignores the second blast
 }

@@ -37,7 +37,7 @@ struct Keys : BoardPlayer, HeadlessGame {
         core.Update();
         key = 0;
         RunTo(core.Frame() + 1);
-        RunUntilStable();                                   // throws if the board never comes to rest
+        RunUntilStable(); // throws if the board never comes to rest
     }
     static std::shared_ptr<const LevelStructure> Level() {
         std::string board;
@@ -86,7 +86,7 @@ TEST_CASE("cheats can add jam and ivy, and remove them again") {
 
 TEST_CASE("a piece that goes round in a ring of teleports comes to rest") {
     Board board("board\nR\n?\n?\n\nteleports\nA\n.\na");
-    board.game.RunUntilStable();                            // throws if the board never comes to rest
+    board.game.RunUntilStable(); // throws if the board never comes to rest
     const std::string rests = board.Text();
     CHECK(std::ranges::count(rests, 'R') == 1);
     Match3CheatHelper cheats(board.core);

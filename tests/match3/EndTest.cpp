@@ -58,7 +58,7 @@ TEST_CASE("live events count what happens in a level") {
                 {.commands = &told, .liveEvents = &events});
     board.Play("swap 2,1 2,0");
     CHECK(board.core.TOM2Manager.GetActiveTOsScores() == std::map<int, int>{{1, 5}, {2, 1}, {3, 0}, {4, 0}, {5, 0}, {10, 1}});
-    board.Play("double 6,0");                               // destroys a red jar, which doesn't count as a red piece
+    board.Play("double 6,0"); // destroys a red jar, which doesn't count as a red piece
     const int coins = board.core.EndLevelManager.GetRewardAmount();
     // The scores are written once, when the level ends.
     CHECK(told.story == fmt::format("6:1 1:5 2:1 3:2 4:4 5:1 10:1 9:{} {} coins", 3 * coins, coins));

@@ -30,10 +30,10 @@ TEST_CASE("a goal counts its pieces when they are removed, and rockets fly to th
 TEST_CASE("a goal is counted immediately, but its number changes only when the piece has landed") {
     Board board("goal COLOR Y 3\nboard\nLINE_H Y");
     board.Begin("double 0,0");
-    board.Step(2);                                          // LINE_H hits the next cell after 0.06 s: 2 frames of 0.03 s
+    board.Step(2); // LINE_H hits the next cell after 0.06 s: 2 frames of 0.03 s
     const LevelGoal& goal = board.core.LevelTasksProgress.Tasks[0];
     CHECK(goal.CurrentAmount == 2);
-    board.Step(20);                                         // the piece flies to the goal in 0.63 s: 21 frames of 0.03 s
+    board.Step(20); // the piece flies to the goal in 0.63 s: 21 frames of 0.03 s
     CHECK(goal.VisualAmount == 3);
     board.Step();
     CHECK(goal.VisualAmount == 2);
@@ -111,7 +111,7 @@ TEST_CASE("a bird climbs one cell for each feather, and then the next one appear
 TEST_CASE("a ladybug leaves the board at an exit") {
     Board board("goal HOURGLASS 2\nboard\nHOURGLASS Y HOURGLASS+ICE1 BOMB\n? R # #\n? B # #\n\nexits\n..x.\nx...\n....");
     CHECK(board.After("") == ". Y HOURGLASS+ICE1 BOMB\n. R # #\n. B # #");
-    CHECK(board.Left() == 1);                               // the second ladybug (HOURGLASS) can't leave yet: it is under ice
+    CHECK(board.Left() == 1); // the second ladybug (HOURGLASS) can't leave yet: it is under ice
     board.Play("double 3,0");
     CHECK(board.game.Result() == Match3GameResult::PlayerWin);
 }
@@ -160,7 +160,7 @@ TEST_CASE("a sack opens with the content that was drawn at random for it") {
             if (content[i] == 'X' && LevelText::colorLetters.find(there[i]) != std::string_view::npos) there[i] = 'X';
         CHECK(there == content);
     }
-    CHECK(Board("BOMB SURPRIZE:G").After("double 0,0") == ". .");       // sacks are empty in a level without a line "sack"
+    CHECK(Board("BOMB SURPRIZE:G").After("double 0,0") == ". ."); // sacks are empty in a level without a line "sack"
     // If the match creates a bonus in the sack's cell, the sack's content is lost.
     CHECK(Board("sack COGWHEEL 1\nboard\nR G R R\nB SURPRIZE:R B Y").After("swap 1,1 1,0") == ". LINE_V . .\nB G B Y");
 }

@@ -49,7 +49,7 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
         touch.Move({1, 0});
         CHECK(touch.Row() == "Y R LINE_H");
         touch.Frames(20);
-        touch.Move({2, 0});                                 // has no effect: each drag makes only one swap
+        touch.Move({2, 0}); // has no effect: each drag makes only one swap
         CHECK(touch.Row() == "R Y LINE_H");
     }
     SUBCASE("a quick flick that ends within one slow frame") {
@@ -66,14 +66,14 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
     SUBCASE("not to a diagonal neighbour") {
         touch.Down({0, 0});
         touch.Move({1, 1});
-        CHECK(touch.core.ProcessManager.FieldIsStable() == false);      // the process that clears the selection is still running
+        CHECK(touch.core.ProcessManager.FieldIsStable() == false); // the process that clears the selection is still running
         touch.Frames(2);
         CHECK(touch.core.ProcessManager.FieldIsStable());
         CHECK(touch.Row() == "R Y LINE_H");
     }
     SUBCASE("not with a piece that was released while the board was busy") {
         touch.Down({0, 0});
-        touch.core.InputManager.IsActive = false;           // for example because a bird flies
+        touch.core.InputManager.IsActive = false; // for example because a bird flies
         touch.Up();
         touch.Down({2, 1});
         touch.core.InputManager.IsActive = true;
@@ -95,7 +95,7 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
     SUBCASE("two taps") {
         touch.Tap({0, 0});
         CHECK(touch.core.InputManager.SelectedChip() == Point(0, 0));
-        touch.Tap({2, 1});                                  // too far away for a swap: this selects another piece
+        touch.Tap({2, 1}); // too far away for a swap: this selects another piece
         CHECK(touch.core.InputManager.SelectedChip() == Point(2, 1));
         touch.Tap({1, 1});
         CHECK(touch.core.InputManager.SelectedChip().IsNaN());
@@ -137,7 +137,7 @@ TEST_CASE("a piece selected while the last goal is reached is deselected for the
 }
 
 TEST_CASE("a quick double tap sets off a bonus") {
-    for (auto [frames, moves] : {std::pair(13, 1), std::pair(14, 0)}) {      // the limit is 0.4 s, and a frame takes 0.03 s
+    for (auto [frames, moves] : {std::pair(13, 1), std::pair(14, 0)}) { // the limit is 0.4 s, and a frame takes 0.03 s
         Touch touch;
         touch.Down({2, 0});
         touch.Frames(frames - 1);

@@ -76,7 +76,7 @@ TEST_CASE("a square left by a shuffle is matched before the level can end") {
             game.RunUntilStable();
             game.Play(HeadlessGame::ParseMoves("double 6,2", "m").at(0));
             game.RunUntilStable();
-            const bool hadSquare = !game.core.Grid.GetAllBonusCells().empty();         // a square becomes a rocket
+            const bool hadSquare = !game.core.Grid.GetAllBonusCells().empty(); // a square becomes a rocket
             squares += hadSquare;
             CHECK(game.Result() == (hadSquare && *reds == '4' ? Match3GameResult::PlayerWin : Match3GameResult::GameOn));
             const auto moves = game.core.HintManager.GetAllPossibleMoves(false);

@@ -23,7 +23,7 @@ TEST_CASE("tricks cost an item, never a move") {
         CHECK((board.game.News().back() == "used") == used);
         CHECK(board.Text() == after);
         CHECK(board.MovesMade() == 0);
-        board.Pass();                                       // makes an ordinary move, which counts
+        board.Pass(); // makes an ordinary move, which counts
         CHECK(board.MovesMade() == 1);
     }
 }
@@ -39,7 +39,7 @@ TEST_CASE("a player who wins with tricks alone has all moves left") {
     Board board("goal COLOR Y 1\nboard\nY B G");
     board.Play("pick 0,0");
     CHECK(board.game.Result() == Match3GameResult::PlayerWin);
-    CHECK(board.core.GameStatistics.turnsLeft == 20);       // all 20 moves; the player gets a coupon for each
+    CHECK(board.core.GameStatistics.turnsLeft == 20); // all 20 moves; the player gets a coupon for each
 }
 
 TEST_CASE("a hint is replaced if a booster lands on it") {

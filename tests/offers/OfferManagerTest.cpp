@@ -59,11 +59,11 @@ TEST_CASE("a purchase without a recorded click waits in the town until the game 
     for (int step : {0, 1, 2})
         CHECK(world.manager().owed.TakeGift({.kind = OfferKind::gemFever, .eventId = feverId, .index = step}, {ItemReward::Coins(1)}));
     world.Deliver(InAppProducts::zqGemFevRiv3.productId, "a", "gemFever");
-    auto events = std::exchange(world.player.events, std::nullopt);            // the events file is still on its way
+    auto events = std::exchange(world.player.events, std::nullopt); // the events file is still on its way
     CHECK_FALSE(world.manager().MaybeDeliverOwed());
     SUBCASE("the file arrives") {
         world.player.events = std::move(events);
-        CHECK_FALSE(world.manager().MaybeDeliverOwed());    // the event's button may still appear and deliver the goods
+        CHECK_FALSE(world.manager().MaybeDeliverOwed()); // the event's button may still appear and deliver the goods
         CHECK(world.manager().FindOwed(OfferKind::gemFever, feverId));
     }
     SUBCASE("the file never arrives") {
@@ -97,7 +97,7 @@ TEST_CASE("coins that arrive while no shop is open are shown in the town, once")
     }
     auto& bank = Templates::Create<BankPopup>().Init(world.app, nullptr);
     world.Deliver(InAppProducts::zqCoinsFor1.productId, "b");
-    CHECK_FALSE(world.manager().MaybeDeliverOwed());    // the open bank shows these coins itself
+    CHECK_FALSE(world.manager().MaybeDeliverOwed()); // the open bank shows these coins itself
     bank.object->Destroy();
     World::Clear();
 }
@@ -148,7 +148,7 @@ TEST_CASE("the next house appears as soon as the previous one's button has disap
     world.EnterTown();
     const int nextId = houseId + 1;
     BundleEventMeta& meta = *std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id);
-    meta.id = nextId;                                   // as if a newer events file contained another house
+    meta.id = nextId; // as if a newer events file contained another house
     world.player.commandsOld.Execute(ActivateBundleEventCommand{meta});
     EventActivation::ActivateAllBundleEvents(world.app);
     UIEventManager::OnEvent(BundleEventsReadEvent());
@@ -179,7 +179,7 @@ TEST_CASE("after a finished chain the next one gets its button, and so does the 
             TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromDays(4));
             world.Begin(id, EvtType::gemFever);
         }
-        world.Run(1.1f);                                // buttons in the town are updated once a second
+        world.Run(1.1f); // buttons in the town are updated once a second
         EventActivation::ActivateAllBundleEvents(world.app);
         CHECK(isThere(id));
         World::Clear();
@@ -238,8 +238,8 @@ TEST_CASE("after the house has gone, the town shows the goods of its last window
         CHECK(
             world.manager().owed.TakeGift({.kind = OfferKind::house, .eventId = houseId, .index = window}, {ItemReward(ItemId::hand, 1)}));
     world.Deliver(InAppProducts::zqSo2.productId, "a");
-    world.player.Pass(11);                              // after this time, the town no longer waits for the house's button
-    for (size_t kinds : {2, 1}) {                       // first coins and a bomb from the window, then rainbows from the gift box
+    world.player.Pass(11);        // after this time, the town no longer waits for the house's button
+    for (size_t kinds : {2, 1}) { // first coins and a bomb from the window, then rainbows from the gift box
         REQUIRE(world.manager().MaybeDeliverOwed());
         const auto& cards = World::FindFirst<SimpleRewardsScreen>(true)->rewardContainer;
         CHECK(cards->object->GetAllInChildren<SimpleRewardItem>(true).size() == kinds);
@@ -348,7 +348,7 @@ TEST_CASE("a personal offer shows three bundles side by side, or four larger one
         struct {
             Vec2 window;
             size_t most;
-            float width;                                // the smallest allowed width of a tile, in the game's pixels
+            float width; // the smallest allowed width of a tile, in the game's pixels
         } cases[] = {{{1920, 1080}, 3, 440}, {{1080, 1920}, 4, 640}, {{1920, 1080}, 3, 440}};
         for (auto& [window, most, width] : cases) {
             CAPTURE(window.x);

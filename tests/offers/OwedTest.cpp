@@ -53,7 +53,7 @@ struct Buyer : OffersWorld {
         const OfferClick click = forSale[static_cast<size_t>(random.NextInt(0, static_cast<int>(forSale.size())))];
         clicks->Note(click);
         if (OneIn(5)) return clicks->ForgetUnpaid(click.productId);
-        if (OneIn(10)) return;                          // the store never answers
+        if (OneIn(10)) return; // the store never answers
         onTheirWay.emplace_back(click.productId, fmt::format("t{}", ++transactions));
         expected += CoinsIn(click.goods);
     }
@@ -61,14 +61,14 @@ struct Buyer : OffersWorld {
         if (onTheirWay.empty()) return;
         const auto parcel = onTheirWay.begin() + random.NextInt(0, static_cast<int>(onTheirWay.size()));
         Deliver(parcel->first, parcel->second);
-        if (!OneIn(4)) onTheirWay.erase(parcel);        // otherwise the same purchase is delivered again
+        if (!OneIn(4)) onTheirWay.erase(parcel); // otherwise the same purchase is delivered again
     }
     void HandOverAny() {
         const auto all = owed->All();
         if (all.empty()) return;
         const OwedPurchase& one = all[static_cast<size_t>(random.NextInt(0, static_cast<int>(all.size())))];
         CHECK(owed->CompletePurchase(one));
-        CHECK_FALSE(owed->CompletePurchase(one));       // as if a second popup tried to hand it over, too
+        CHECK_FALSE(owed->CompletePurchase(one)); // as if a second popup tried to hand it over, too
     }
     void Trouble() {
         // Pretends that the server has received all commands.
@@ -79,7 +79,7 @@ struct Buyer : OffersWorld {
             player.commands.ExecuteOrFail(
                 AdmEventStateCommand{random.NextInt(0, 2) ? feverId : houseId, [](Player&, EventState& state) { state.finished = true; }});
             break;
-        case 2: personal->AddOffer(Personal()); break;  // a new offer replaces the old one
+        case 2: personal->AddOffer(Personal()); break; // a new offer replaces the old one
         default: break;
         }
         Restart();
@@ -129,7 +129,7 @@ TEST_CASE("a purchase counts for the place where its button was pressed, and onl
     REQUIRE(owed.size() == 2);
     CHECK(owed[0].isPlaceFree);
     CHECK(world.owed->CompletePurchase(owed[0]));
-    CHECK_FALSE(world.owed->All()[0].isPlaceFree);       // the window is already open, so this purchase only brings its goods
+    CHECK_FALSE(world.owed->All()[0].isPlaceFree); // the window is already open, so this purchase only brings its goods
     CHECK(world.owed->CompletePurchase(owed[1]));
     CHECK(world.Coins() == 2200);
     CHECK(world.State(houseId).segmentOffer.boughtProducts == std::vector{0, 1});
@@ -151,7 +151,7 @@ TEST_CASE("a purchase counts for the place where its button was pressed, and onl
 TEST_CASE("a house keeps the row of its first window, and its gift comes with the last window of that row") {
     OffersWorld world;
     auto& rows = world.player.events->back().segmentOffer->rows;
-    SegmentOfferRow small = rows[0];                    // for players who have paid; one product fewer, so the house has two windows
+    SegmentOfferRow small = rows[0]; // for players who have paid; one product fewer, so the house has two windows
     small.payer = SegmentOfferPayer::payer;
     small.products.pop_back();
     small.soldOutRewards = {ItemReward(ItemId::pick, 7)};
@@ -202,7 +202,7 @@ TEST_CASE("a bundle that was handed over isn't for sale again, however the game 
                                 {.kind = OfferKind::personal, .offerId = "basket", .bundleId = "3300"},
                                 {ItemReward::Coins(3300)}});
         world.Deliver(InAppProducts::zqIo1.productId, "a");
-        std::string clicks;                             // the contents of the clicks' file at the moment when the goods are saved
+        std::string clicks; // the contents of the clicks' file at the moment when the goods are saved
         world.player.save.syncPlayerProgress = [&](const PlayerDto&, bool) {
             clicks = Files::ReadOrFail(world.player.folder.Text() + "/offer-clicks.json");
         };
@@ -223,7 +223,7 @@ TEST_CASE("a purchase that is missing from the player's state is delivered again
         {InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "gone", .bundleId = "b"}, {ItemReward::Coins(3300)}});
     world.Deliver(InAppProducts::zqIo1.productId, "a");
     CHECK(world.owed->All().size() == 1);
-    FileUtils::WriteAllText(save, before);              // as if another device had continued from the older state
+    FileUtils::WriteAllText(save, before); // as if another device had continued from the older state
     world.Restart();
     CHECK(world.owed->All().empty());
     world.Deliver(InAppProducts::zqIo1.productId, "a");
@@ -241,7 +241,7 @@ TEST_CASE("a purchase that was pressed once but paid twice arrives twice, even i
     for (int left : {2, 1}) {
         const auto owed = world.owed->All();
         REQUIRE(owed.size() == left);
-        world.clicks->ForgetUnpaid(InAppProducts::zqIo1.productId);            // a late report that the payment failed
+        world.clicks->ForgetUnpaid(InAppProducts::zqIo1.productId); // a late report that the payment failed
         CHECK(world.owed->CompletePurchase(owed[0]));
     }
     CHECK(world.Coins() == 6600);
@@ -325,13 +325,13 @@ TEST_CASE("a personal offer is shown only once at its moment in the game, and is
     next.expires = now + 600;
     offers.AddOffer(timed);
     offers.AddOffer(next);
-    offers.RemoveOneShotOffer("endGame");               // the offer stays, because it has a time limit
+    offers.RemoveOneShotOffer("endGame"); // the offer stays, because it has a time limit
     CHECK(offers.TryGetOfferForShow("endGame")->offerId == "timed");
     CHECK_FALSE(offers.TryGetOfferForShow("startGame"));
     TestGame::SetNow(ServerTime::GetUtcNow() + TimeSpan::FromSeconds(61));
     DuvadeOfferDto* shown = offers.TryGetOfferForShow("endGame");
     REQUIRE(shown);
-    CHECK(shown->offerId == "next");                    // the expired offer doesn't hide it
+    CHECK(shown->offerId == "next"); // the expired offer doesn't hide it
     CHECK(ignored == std::vector<std::string>{"timed"});
     offers.IncreaseShowCount(*shown);
     CHECK_FALSE(offers.TryGetOfferForShow("endGame"));
@@ -339,6 +339,6 @@ TEST_CASE("a personal offer is shown only once at its moment in the game, and is
     offers.MarkBought("next", "3300");
     world.Restart();
     CHECK(world.personal->Find("next")->bundles[0].bought);
-    TestGame::SetNow(ServerTime::GetUtcNow() - TimeSpan::FromSeconds(61));             // now the device has the right date again
+    TestGame::SetNow(ServerTime::GetUtcNow() - TimeSpan::FromSeconds(61)); // now the device has the right date again
     CHECK(world.personal->TryGetOfferForShow("endGame")->offerId == "timed");
 }

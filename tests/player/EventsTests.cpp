@@ -57,7 +57,7 @@ TEST_CASE("a random prize stays the same, in whatever order the server lists the
         const auto drawn = state.Draw({{}, choices}, key);
         std::ranges::rotate(choices, choices.begin() + 1);
         CHECK(state.Draw({{}, choices}, key) == drawn);
-        CHECK(drawn.size() == 2);                      // one reward of each group
+        CHECK(drawn.size() == 2); // one reward of each group
     }
 }
 
@@ -106,7 +106,7 @@ TEST_CASE("each kind of event ends in its own way") {
         CHECK(meta.IsPassed(At(1, 13)) == event.passedAt13);
         CHECK(meta.IsCollectRewardState(state, At(1, 13)) == event.collectsAt13);
         EventState done = state;
-        done.finished = true;                          // the player has received everything
+        done.finished = true; // the player has received everything
         CHECK(meta.IsFinished(done, At(1, 10)));
     }
 }
@@ -153,7 +153,7 @@ TEST_CASE("a gift link grants its gift once a day, to players who came through i
             test.player.giftLink = PlayerGiftLink(GiftLinkDto{granted.name, ServerTime::GetTimeUnixMillis()});
         });
     CHECK(prizes[0].count == 1);
-    CHECK(prizes[1].count == 30);                      // minutes
+    CHECK(prizes[1].count == 30); // minutes
     TestPlayer::SetNow(1'700'000'000 + 86'400);
     CHECK(!GiftLinks::Check(test.platform, test.player));
     TestPlayer::SetNow(1'700'000'000 + 86'401);

@@ -11,7 +11,7 @@ TEST_CASE("items are counted, and every change is reported") {
     items.AddAmount(ItemId::coin, 120);
     items.SetAmount(ItemId::coin, 0);
     CHECK(!items.GetItemState("coin"));
-    items.AddAmount(ItemId::coin, 7);                  // observers are still notified, although the item was removed at 0
+    items.AddAmount(ItemId::coin, 7); // observers are still notified, although the item was removed at 0
     items.SetAmount(ItemId::hammer, -2);
     CHECK(test.events == Lines{"coin 0->120", "coin 120->0", "coin 0->7", "hammer 0->0"});
     CHECK(shown == std::vector{0, 120, 0, 7});

@@ -32,7 +32,7 @@ TEST_CASE("lives above five are kept, and are used first") {
                          InvalidOperationError);
     lives.Context(1, false, 2600).AddLives(1);
     CHECK(LivesAt(lives, 2600) == 1);
-    CHECK(lives.Context(1, false, 2600).GetSecondsLeftToNextLife() == 1200);       // the wait for the next life continues
+    CHECK(lives.Context(1, false, 2600).GetSecondsLeftToNextLife() == 1200); // the wait for the next life continues
 }
 
 TEST_CASE("while lives are unlimited, none is taken or given") {

@@ -122,7 +122,7 @@ TEST_CASE("a failed save leaves the old one intact, and the player is told once"
     save.SavePlayerProgress(test.player, true, false);
     std::string old = folder.Read();
 
-    fs::create_symlink("/dev/full", folder.Save() + ".tmp");                // a full disk
+    fs::create_symlink("/dev/full", folder.Save() + ".tmp"); // a full disk
     test.player.piggyBank.coins = 5;
     bool synced = false;
     save.syncPlayerProgress = [&](const PlayerDto&, bool) { synced = true; };
@@ -163,7 +163,7 @@ TEST_CASE("a save in a folder without write access can still be played, and the 
     fs::permissions(folder.path, static_cast<fs::perms>(0555));
     const pid_t player = fork();
     if (player == 0) {
-        if (geteuid() == 0 && seteuid(65534) != 0) _exit(9);                       // root may write anywhere
+        if (geteuid() == 0 && seteuid(65534) != 0) _exit(9); // root may write anywhere
         try {
             PlayerSave save(folder.path, test);
             auto loaded = save.LoadLocalPlayerIfExists(test.platform);

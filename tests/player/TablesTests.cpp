@@ -92,7 +92,7 @@ TEST_CASE("each booster is unlocked by its own level, and costs one of its item"
     for (int level : {1, 2, 7}) test.player.levels.AddAsNew(level).complete = true;
     CHECK(isOpen(BoosterId::BOMB));
     CHECK(!isOpen(BoosterId::ROCKET));
-    CHECK(isOpen(BoosterId::LIGHTNING));               // its own level is won, although some earlier ones aren't
+    CHECK(isOpen(BoosterId::LIGHTNING)); // its own level is won, although some earlier ones aren't
     CHECK(!isOpen(BoosterId::LINE));
     CHECK(BoosterHelper::GetBoostersPrice(model, {BoosterId::BOMB, BoosterId::LINE, BoosterId::BOMB}) ==
           OrderedMap<std::string, int>{{"bomb", 1}});
@@ -130,12 +130,12 @@ static std::map<ItemId, int> Wins(const PlayerBuildings& buildings, int building
 
 TEST_CASE("a win brings what the building under repair needs") {
     PlayerBuildings buildings;
-    CHECK(Wins(buildings, 0, 1) == std::map<ItemId, int>{{ItemId::material1, 100}});       // the hotel needs only this material
+    CHECK(Wins(buildings, 0, 1) == std::map<ItemId, int>{{ItemId::material1, 100}}); // the hotel needs only this material
     auto restore = [&] { buildings.Update(buildings.GetFirstBroken(1)->WithState(BuildingState::available)); };
     while (buildings.AvailableCount(1) < 4) restore();
     // Now each win brings three materials, and the needed one is always among them.
     auto materials = Wins(buildings, 2, 3);
-    CHECK(materials[ItemId::material9] >= 130);         // a win often gives two of it
+    CHECK(materials[ItemId::material9] >= 130); // a win often gives two of it
     CHECK(materials.size() == 3);
     while (buildings.GetFirstBroken(1)) restore();
     CHECK(Wins(buildings, 2, 3) == std::map<ItemId, int>{{ItemId::material7, 100}, {ItemId::material8, 100}, {ItemId::material9, 100}});

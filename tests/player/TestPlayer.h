@@ -48,7 +48,7 @@ public:
     Platform platform = PlatformImpl::DefaultInit();
     Player player;
     Lines events, reports;
-    Lines log;                                         // warnings and errors
+    Lines log; // warnings and errors
 
 private:
     EngineLog::Listener previousListener;

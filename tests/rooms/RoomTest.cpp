@@ -41,19 +41,19 @@ TEST_CASE("Furnishing a room: removing is paid immediately, a choice when it is 
     CHECK(world.Coupons() == 30);
     CHECK(steps[1]->Popup()->Mode() == ActionPopupMode::Circle);
 
-    world.DoAction(*steps[2]);                                      // steps 1 and 2 are a group, so their order is free
-    CHECK(steps[2]->Variant() == 1);                                // visible, but not paid yet
+    world.DoAction(*steps[2]);       // steps 1 and 2 are a group, so their order is free
+    CHECK(steps[2]->Variant() == 1); // visible, but not paid yet
     CHECK(world.Coupons() == 30);
     auto icons = room.Ui().decorVariants->object->GetAllInChildren<DecorVariantIcon>();
     REQUIRE(icons.size() == 2);
     world.Tap(*icons[1]->button);
-    CHECK(steps[2]->decorVariants[1]->object->IsActive());          // the new variant is visible in the same frame as the tap
+    CHECK(steps[2]->decorVariants[1]->object->IsActive()); // the new variant is visible in the same frame as the tap
     world.Tap(*room.Ui().decorOkBtn);
-    world.Tap(*room.Ui().decorOkBtn);                               // ignored, because the button is already sliding away
+    world.Tap(*room.Ui().decorOkBtn); // ignored, because the button is already sliding away
     CHECK(world.Steps() == "102");
     CHECK(world.Coupons() == 20);
     world.Run(0.5f);
-    room.ApplyDecorStepVariant(*steps[2], 1);                       // choosing another variant later is free
+    room.ApplyDecorStepVariant(*steps[2], 1); // choosing another variant later is free
     CHECK(world.Steps() == "101");
     CHECK(world.Coupons() == 20);
     room.ApplyDecorStepVariant(*steps[2], 2);
@@ -74,9 +74,9 @@ TEST_CASE("Furnishing a room: removing is paid immediately, a choice when it is 
     const auto& told = world.player.told;
     const auto mat = std::ranges::find(told, "mat for 10, 0 left");
     CHECK(mat != told.end());
-    CHECK(std::find(mat, told.end(), "room 2 endedComplete") != told.end());          // reported in this order
+    CHECK(std::find(mat, told.end(), "room 2 endedComplete") != told.end()); // reported in this order
     CHECK(world.player.player().roomDecors.GetByIdOrFail(2).state == RoomDecorState::endedComplete);
-    CHECK(world.player.player().items.GetCoins() == 70);            // credited before the box shows them
+    CHECK(world.player.player().items.GetCoins() == 70); // credited before the box shows them
     world.Run(4);
     auto* box = World::FindFirst<BlueBoxRewardsScreen>();
     REQUIRE(box);
@@ -106,7 +106,7 @@ TEST_CASE("Without enough coupons nothing is paid, the player learns where to ge
     RoomDecorScene& room = world.Open();
     DecorStep& first = *room.decorStepList->AllSteps()[0];
     world.DoAction(first);
-    world.Tap(*room.Ui().decorCouponPane);              // ignored, because the game is already requesting an offer
+    world.Tap(*room.Ui().decorCouponPane); // ignored, because the game is already requesting an offer
     CHECK_FALSE(World::FindFirst<DecorCouponsPopup>());
     world.Run(1.5f);
     REQUIRE(World::FindAll<DecorCouponsPopup>().size() == 1);
@@ -172,7 +172,7 @@ TEST_CASE("A developer can jump to any step, whatever is open, and get the final
 
 TEST_CASE("An icon counts only if it is dropped inside the ring") {
     for (auto [away, isCancelled] : {std::pair(100.0f, false), {100.5f, false}, {0.0f, true}}) {
-        const bool counts = away <= 100 && !isCancelled;    // a touch that the system cancels doesn't count
+        const bool counts = away <= 100 && !isCancelled; // a touch that the system cancels doesn't count
         RoomWorld world;
         RoomDecorScene& room = world.Open();
         DecorStep& first = *room.decorStepList->AllSteps()[0];
@@ -204,7 +204,7 @@ TEST_CASE("A circle still works after it was hidden or the window was resized, a
             world.Frame();
             CHECK(popup.Mode() == ActionPopupMode::DraggingIcon);
         }
-        room.decorStepList->SetNoneDecorStates();       // the room does the same while its buttons are hidden
+        room.decorStepList->SetNoneDecorStates(); // the room does the same while its buttons are hidden
         world.Run(0.1f);
         Pointer::Up({900, 900});
         world.Run(1);
@@ -261,7 +261,7 @@ TEST_CASE("A wide screen shows the whole room, all others its middle at full hei
 TEST_CASE("In a narrow or flat window the camera moves to the next ring, whatever else is tapped meanwhile") {
     const std::array<Vec2, 3> cases[] = {{{{960, 1080}, {6, 0}, {6, 0}}},
                                          {{{3840, 1080}, {0, 2.6f}, {0, 1.841f}}},
-                                         {{{1920, 1080}, {3, 4}, {0, 0}}}};              // already visible, so the camera stays
+                                         {{{1920, 1080}, {3, 4}, {0, 0}}}}; // already visible, so the camera stays
     for (auto& [window, ring, middle] : cases) {
         RoomWorld world;
         Screen::SetDeviceSize(window);
@@ -282,7 +282,7 @@ TEST_CASE("The game can be closed while somebody speaks in a room") {
     auto& room = world.Open();
     room.taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.1f));
     World::FindFirst<RoomDecorUi>()->object->Destroy();
-    world.Run(0.2f);                                    // a logged error would fail the test
+    world.Run(0.2f); // a logged error would fail the test
 
     World::Clear();
     auto& speaker =

@@ -19,7 +19,7 @@
 
 namespace {
 
-enum Day { monday, tuesday, thursday = 3, friday, nextMonday = 7, nextTuesday };        // days since 3 October 2022
+enum Day { monday, tuesday, thursday = 3, friday, nextMonday = 7, nextTuesday }; // days since 3 October 2022
 
 struct Competitor : ScriptedPlayer {
     explicit Competitor(const ScriptedPlayer& player) : ScriptedPlayer(player) {}
@@ -50,12 +50,12 @@ struct Competitor : ScriptedPlayer {
             Tap(*profile->okBtn);
         } else Unseen([&] { ScriptedPlayer::Leave(popup); });
     }
-    void Unseen(const std::function<void()>& act) {     // without pictures, because other playthroughs save the same ones
+    void Unseen(const std::function<void()>& act) { // without pictures, because other playthroughs save the same ones
         const auto show = std::exchange(onShow, {});
         act();
         onShow = show;
     }
-    bool Look(const BasePopup& popup) {                 // saves a picture of each kind of popup; false: it has closed by itself
+    bool Look(const BasePopup& popup) { // saves a picture of each kind of popup; false: it has closed by itself
         const Ref<const BasePopup> still = &popup;
         const std::string name = popup.ToString();
         Frames(1.5f);
@@ -110,7 +110,7 @@ struct Competitor : ScriptedPlayer {
             const Rect place = part->GetRectTransform().WorldRect();
             if (part->object->IsActiveInTree() && !IsOnScreen(place.Center())) throw Error(name + " is partly outside the screen");
         }
-        TapAt(PlaceOf(button));                         // a tap anywhere closes the tooltip
+        TapAt(PlaceOf(button)); // a tap anywhere closes the tooltip
         Frames(0.3f);
     }
     // Drags the list with a finger; the player's own row must stay visible.
@@ -140,7 +140,7 @@ struct Competitor : ScriptedPlayer {
         }
         Rest();
     }
-    void WinAndSee() {                                  // saves a picture of the points that the level has brought in each competition
+    void WinAndSee() { // saves a picture of the points that the level has brought in each competition
         const auto show = std::exchange(onShow, [this, show = onShow](const std::string& moment) {
             if (moment == "win") Frames(0.9f), show ? show("level-won") : void();
         });
@@ -195,7 +195,7 @@ struct Competitor : ScriptedPlayer {
         return GroupTables::PlaceOf(Competitions::Of(game->app).Service(meta).GetSortedTable(groupId, score), Me().userId);
     }
     int prizesLost = 0, prizesRepeated = 0;
-    int place = 0;                                      // the player's last known place in the tournament
+    int place = 0; // the player's last known place in the tournament
 
     // ---- competitions
     void JoinTournament();
@@ -205,7 +205,7 @@ struct Competitor : ScriptedPlayer {
     void WinHour();
     void EndHour(bool isFirst);
     void BeginRace(bool wins);
-    void SeeMedal();                                    // checks the tooltip of the medal beside the player's boat
+    void SeeMedal(); // checks the tooltip of the medal beside the player's boat
     void EndRace(int place);
     int tournaments = 0, hours = 0, races = 0;
 };
@@ -264,7 +264,7 @@ void Competitor::WinHour() {
     const BundleEventMeta meta = Running(EvtType::hourCompetition);
     const DateTime start = State(meta).GetStarted(meta).value();
     int best = 0;
-    for (int second = -5; second <= 5; ++second)        // a server's clock may differ by some seconds, and with it the rivals' scores
+    for (int second = -5; second <= 5; ++second) // a server's clock may differ by some seconds, and with it the rivals' scores
         best = std::max(best, Rivals::At(meta, start + TimeSpan::FromSeconds(second), start + TimeSpan::FromHours(1)).front().score);
     while (State(meta).hourCompetition.score <= best) Win(1);
 }
@@ -332,7 +332,7 @@ std::string Play(ScriptedPlayer& origin) {
         // Leaves out the picture "pointer", a hint about the first room, because other playthroughs already save it.
         if (show && moment != "pointer") show(moment);
     };
-    AbTestModuleImpl::AdmOverrideCohort(2);             // with an events server, only this A/B test group gets hour competitions
+    AbTestModuleImpl::AdmOverrideCohort(2); // with an events server, only this A/B test group gets hour competitions
     player.ComeAt(monday, 10);
     player.JoinTournament();
     player.ComeAt(tuesday, 10);
@@ -375,7 +375,7 @@ void Collect(ScriptedPlayer& origin) {
     tournament(rules.minGoal->goal);
     player.StartAgain();
     player.AllOrNothing("joining the tournament", [&] { player.ToMap(), player.Rest(); });
-    tournament(rules.personalGoals.front().goal - rules.minGoal->goal);     // just enough points for the first personal goal
+    tournament(rules.personalGoals.front().goal - rules.minGoal->goal); // just enough points for the first personal goal
     player.AllOrNothing("the box of a goal", [&] { player.SeeTable(); });
 
     player.ComeAt(tuesday, 10);

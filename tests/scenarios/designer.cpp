@@ -24,7 +24,7 @@ struct Designer : ScriptedPlayer {
         Tap(tool);
         for (int i = 0; i < times; ++i) ClickAt(cell);
     }
-    void Write(const std::string& field, const std::string& text) {         // replaces the text in the field
+    void Write(const std::string& field, const std::string& text) { // replaces the text in the field
         Tap(field + "/input");
         Press("End");
         for (int i = 0; i < 12; ++i) Press("Backspace");
@@ -34,7 +34,7 @@ struct Designer : ScriptedPlayer {
         Tap(dropdown);
         Tap("items/" + option);
     }
-    void Open(const char* button) {                     // opens a panel
+    void Open(const char* button) { // opens a panel
         Tap(button);
         Frames(0.05f);
         ++panels;
@@ -92,7 +92,7 @@ struct Designer : ScriptedPlayer {
         Play();
         BackToEditor();
     }
-    void PlayAnother(const char* way, int number) {     // during a test play, goes on to the next or previous level of the list
+    void PlayAnother(const char* way, int number) { // during a test play, goes on to the next or previous level of the list
         Tap("ToggleGlobalCheats");
         Tap(std::string("Match3CheatUi/") + way);
         Wait(fmt::format("level {}", number),
@@ -125,7 +125,7 @@ struct Designer : ScriptedPlayer {
     static std::string Server() { return GameSettings::Get().levelServer; }
     static bool HasServer() { return !Server().empty(); }
     static std::string SavedMessage() { return HasServer() ? "Level saved to draft" : "Level 48 is saved"; }
-    void Tell(const std::string& path, const std::string& body) {           // tells the test server how to reply next
+    void Tell(const std::string& path, const std::string& body) { // tells the test server how to reply next
         bool isTold = false;
         Owner asking;
         asking.Start([](std::string url, std::string body, bool& isTold) -> Task<> {
@@ -147,13 +147,13 @@ struct Designer : ScriptedPlayer {
         Tap("loginBtn");
         Wait("the gateway's error page", [&] { return ErrorText().contains("</html>"); }, 10);
         if (ErrorLabel()->Overflows()) throw Error("The server's error page is larger than its place in the login form");
-        panels += 2;                                    // the login panel, and the message panel, which opens now
+        panels += 2; // the login panel, and the message panel, which opens now
         Write("Password", "designer");
         Tap("loginBtn");
-        WaitFor("Set level group");                     // a new level has no group yet; the groups have arrived with the login
+        WaitFor("Set level group"); // a new level has no group yet; the groups have arrived with the login
         Tap("_mainParamsBtn");
         Wait("the groups", [] { return LECore::Instance().Settings().GroupId == 1; }, 5);
-        Tell("/test/logout", "{}");                     // simulates an expired login, which the designer doesn't notice
+        Tell("/test/logout", "{}"); // simulates an expired login, which the designer doesn't notice
         Save("Level saved to draft");
         Tell("/test/next", R"({"path": "/level", "status": 403})");
         Tap("_serverSaveBtn");
@@ -175,7 +175,7 @@ struct Designer : ScriptedPlayer {
     }
     bool HasPaw() const { return LECore::Instance().drawing.Grid.At(paw).Modifiers.size() == 1; }
 
-    Point paw;                                          // the cell of level 48 to which the designer moves a paw
+    Point paw; // the cell of level 48 to which the designer moves a paw
     int panels = 0, plays = 0, saved = 0;
 };
 
@@ -207,7 +207,7 @@ static void DrawForKills(ScriptedPlayer& player) {
     she.Tap("amount/input");
     she.Press("End");
     she.AllOrNothing("a digit", [&] { she.Type("7"); });
-    she.Tap("_levelTaskSettingsBtn");                   // closes the panel
+    she.Tap("_levelTaskSettingsBtn"); // closes the panel
     she.Tap("_cell");
     she.AllOrNothing("a hole, and a test play", [&] {
         she.ClickAt({3, 3});
@@ -235,22 +235,22 @@ static void TryAllTools(Designer& she) {
     if (!(LECore::Instance().drawing.Grid == drawn)) throw Error("Ctrl Y does nothing");
     Pointer::Release("Left Ctrl");
     she.Tap("_localSaveBtn");
-    she.WaitFor("this one is 0");                       // a warning: the list of copies leaves out levels without a number
+    she.WaitFor("this one is 0"); // a warning: the list of copies leaves out levels without a number
 }
 
 static void ChangeSettings(Designer& she) {
     she.Open("_levelTaskSettingsBtn");
     she.Choose("rows/type", "REMOVE_ICE");
     she.Tap("Add a goal");
-    she.Write("amount", "900");                         // so many that the level can't be won by chance
+    she.Write("amount", "900"); // so many that the level can't be won by chance
     she.Open("_chipTypeSpawnBalanceBtn");
-    she.Write("GREEN weight", "");                      // an empty weight isn't valid, so saving reports it below
+    she.Write("GREEN weight", ""); // an empty weight isn't valid, so saving reports it below
     she.Write("COGWHEEL weight", "0.5");
     she.Open("_chipModifiersSpawnBalanceBtn");
     she.Write("ICE most", "2");
     she.Tap("_serverSaveBtn");
     she.WaitFor("GREEN weight: \"\" is no number");
-    she.Tap("_chipTypeSpawnBalanceBtn");                // opens the panel again, which resets the empty field
+    she.Tap("_chipTypeSpawnBalanceBtn"); // opens the panel again, which resets the empty field
     she.Open("surprizeChipSettings");
     she.Write("BOMB weight", "1");
     she.Open("_mainParamsBtn");
@@ -271,8 +271,8 @@ static void ChangeSettings(Designer& she) {
 }
 
 static void SaveOverAnotherLevel(Designer& she) {
-    she.Open("_serverSaveBtn");                         // the editor asks before it replaces another level with this number
-    she.Tap("newLvl");                                  // must close the question: "Replace it" would now save the new level
+    she.Open("_serverSaveBtn"); // the editor asks before it replaces another level with this number
+    she.Tap("newLvl");          // must close the question: "Replace it" would now save the new level
     if (World::FindFirst<MessagePanel>()) throw Error("The editor still asks about a level that is no longer open");
     she.Tap("historyBack");
     she.Tap("_serverSaveBtn");
@@ -280,13 +280,13 @@ static void SaveOverAnotherLevel(Designer& she) {
     she.WaitFor("Level 2100 is saved");
     ++she.saved;
     for (const char* field : {"moves", "version"}) {
-        for (const char* number : {"25", ""}) {         // an empty field doesn't change the saved number
+        for (const char* number : {"25", ""}) { // an empty field doesn't change the saved number
             she.Write(field, number);
             Pointer::Press("Left Ctrl");
             she.Press("s");
             Pointer::Release("Left Ctrl");
         }
-        she.Tap("_mainParamsBtn");                      // opens the panel, which shows the saved number
+        she.Tap("_mainParamsBtn"); // opens the panel, which shows the saved number
     }
     she.Tap("_serverSaveBtn");
 }
@@ -336,7 +336,7 @@ static void OpenBrokenCopies(Designer& she) {
 static void LogInAgain(Designer& she) {
     she.Open("_authBtn");
     she.Tap("Logout");
-    she.Tap("_serverOpenBtn");                          // asks her to log in; without a server, every password is accepted
+    she.Tap("_serverOpenBtn"); // asks her to log in; without a server, every password is accepted
     she.Write("Login", "designer");
     she.Write("Password", "designer");
     if (!LECore::Instance().IsSaved()) throw Error("Logging in counts as a change of the level");
@@ -353,7 +353,7 @@ static void OpenFromServer(Designer& she) {
     ++she.panels;
     she.Frames(0.05f);
     she.Show("browser");
-    if (Designer::HasServer()) she.Choose("stageStaffDropdown", "production");         // at first the browser shows only her own drafts
+    if (Designer::HasServer()) she.Choose("stageStaffDropdown", "production"); // at first the browser shows only her own drafts
     she.Tap("filter");
     she.Type("48");
     she.Frames(0.5f);
@@ -468,7 +468,7 @@ static std::string Play(ScriptedPlayer& player) {
     const std::string all =
         fmt::format("{} tools, {} panels, {} test plays, {} levels saved", LETools().size(), she.panels, she.plays, she.saved);
 
-    she.Tap("forward");                                 // her first request to the server since the restart
+    she.Tap("forward"); // her first request to the server since the restart
     she.Wait("the next level", [] { return LECore::Instance().Number() == 49; }, 5);
     she.Frames(0.05f);
     if (auto* message = World::FindFirst<MessagePanel>())

@@ -133,7 +133,7 @@ struct Buyer : ScriptedPlayer {
     void TakeBothChains();
     void BuyPersonalOffers();
     static bool HasServer() { return !GameSettings::Get().offersServer.empty(); }
-    void WaitForOffer(const std::string& marker);       // `marker`: the moment of the game to which the offer belongs
+    void WaitForOffer(const std::string& marker); // `marker`: the moment of the game to which the offer belongs
 
     // ---- chains
     int Level(int id) const {
@@ -258,15 +258,15 @@ void Buyer::TakeBothChains() {
     TakeUpTo(fever, 3);
     Wait("the river's first payment", [this] { return !State().inAppProducts.delayed.empty(); });
     TakeUpTo(fever, 6);
-    TapStep();                                          // the store cancels this payment
+    TapStep(); // the store cancels this payment
     Frames(2);
     TakeUpTo(fever, 9);
-    TapStep();                                          // the store doesn't reply to this payment
+    TapStep(); // the store doesn't reply to this payment
     Frames(62);
     TakeUpTo(fever, 12);
     TapStep();
     Frames(2);
-    StartAgainAndGoToMap();                             // the payment arrives at the next start
+    StartAgainAndGoToMap(); // the payment arrives at the next start
     Open<GemFeverPopup>("GemFeverEventBtn");
     Wait("the step that was paid for", [this] { return Level(fever) == 13; });
     ++received;
@@ -293,7 +293,7 @@ void AddOffer(Game& game, const std::string& marker, int lasts = 0) {
     DuvadeOfferDto offer;
     ReadJson(OfferDesk::Find(marker), offer);
     offer.marker = marker;
-    const auto seconds = offer.expires + lasts;                // `expires` is a duration here; 0: until the marker occurs again
+    const auto seconds = offer.expires + lasts; // `expires` is a duration here; 0: until the marker occurs again
     if (seconds != 0) offer.expires = seconds + ServerTime::GetUtcNow().ToUnixSeconds();
     game.app.Get<DuvadeModule>().AddOffer(offer);
 }
@@ -322,7 +322,7 @@ void Buyer::BuyPersonalOffers() {
     decorator.WatchIntro();
     onShow = show;
     game->commands.ExecuteOrFail(AdmSetItemsCommand{ItemId::decorCoupon, 0, false});
-    if (!HasServer()) AddOffer(*game, "roomDecorNoCoupons", 3600);             // a server sends this offer itself
+    if (!HasServer()) AddOffer(*game, "roomDecorNoCoupons", 3600); // a server sends this offer itself
     decorator.PullRing();
     buyAndClose("offer-in-a-room");
     decorator.WaitForScreen();
@@ -352,7 +352,7 @@ void Buyer::BuyPersonalOffers() {
     buy("offer-after-the-level");
     Frames(2);
     const int before = received;
-    StartAgainAndGoToMap(25);                           // 25 hours later, so that the offer has ended when the payment arrives
+    StartAgainAndGoToMap(25); // 25 hours later, so that the offer has ended when the payment arrives
     if (received == before) Receive();
 }
 
@@ -453,7 +453,7 @@ void BuyInTurns(ScriptedPlayer& player) {
 
 std::string Play(ScriptedPlayer& player) {
     Buyer buyer(player);
-    GameSettings::UseStore("none");                     // the setting of the released game
+    GameSettings::UseStore("none"); // the setting of the released game
     buyer.StartAgain();
     buyer.SeesNoOffers();
     GameSettings::UseStore(Beside("offers.store.json"));

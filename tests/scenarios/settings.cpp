@@ -57,7 +57,7 @@ void Newcomer::ReadConsent() {
 void Newcomer::TakeNameAndFace(SettingsPopup& settings) {
     Tap(*settings.editProfileBtn);
     auto& profile = Wait<EditProfilePopup>();
-    Tap(*profile.okBtn);                                // tries to continue without a name
+    Tap(*profile.okBtn); // tries to continue without a name
     Frames(0.4f);
     Show("nameless");
     Tap(*profile.avatarContainer->object->Find("18")->transform);

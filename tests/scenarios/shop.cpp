@@ -8,7 +8,7 @@
 #include "tests/ShopCustomer.h"
 #include "ui/services/Shop.h"
 
-std::string TryAllButtons(ScriptedPlayer& player);     // defined in no-store.cpp
+std::string TryAllButtons(ScriptedPlayer& player); // defined in no-store.cpp
 
 // A customer who visits the shop four times, each time with only 90 coins.
 
@@ -114,7 +114,7 @@ void Customer::BuyLives() {
     BeginLevel();
 }
 
-std::string Script(const char* name) { return std::filesystem::path(__FILE__).replace_filename(name); }       // a file beside this one
+std::string Script(const char* name) { return std::filesystem::path(__FILE__).replace_filename(name); } // a file beside this one
 
 std::string Play(ScriptedPlayer& player) {
     if (!player.game->app.Get<Shop>().HasBank()) return TryAllButtons(player);

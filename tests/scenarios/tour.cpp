@@ -65,7 +65,7 @@ void WinWhileEventsRun(ScriptedPlayer& player) {
 
     const Owned before(*player.game);
     player.AllOrNothing("a win", [&] {
-        player.TapAt({960, 200});                       // skips the fireworks
+        player.TapAt({960, 200}); // skips the fireworks
         player.Wait("the win screen", [] { return World::FindFirst<WinScreen>(); });
     });
     const Owned after(*player.game);

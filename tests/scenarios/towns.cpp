@@ -16,13 +16,13 @@ struct TownsPlayer : ScriptedPlayer, LevelSource {
     ~TownsPlayer() { game->app.levels = &campaign; }
 
     int steps = 0, bubbles = 0;
-    std::set<int> restored, regions;                    // ids of restored houses; open regions as 100 × town + region
+    std::set<int> restored, regions; // ids of restored houses; open regions as 100 × town + region
 
     void MendAll() {
         Start();
         PlayTinyLevel();
         for (bool isLast = false; !isLast;) {
-            isLast = IsDone();                          // after the last restoration, one more level is played
+            isLast = IsDone(); // after the last restoration, one more level is played
             OpenNextLevel();
             PlayTinyLevel();
         }
@@ -41,7 +41,7 @@ struct TownsPlayer : ScriptedPlayer, LevelSource {
         steps += moment == "restored";
         for (auto& house : Buildings().AllBuildings())
             if (house.state == BuildingState::available && house.restoreStep > 0) restored.insert(house.id);
-        if (moment == "restored" && Buildings().GetState(house) != BuildingState::available) return;      // not yet the house's last step
+        if (moment == "restored" && Buildings().GetState(house) != BuildingState::available) return; // not yet the house's last step
         const bool isHouse = moment == "broken" || moment == "restored";
         const std::string name = isHouse ? fmt::format("house-{:02}-{}", house, moment) : moment;
         if (shown.insert(name).second) ScriptedPlayer::Show(name);

@@ -27,7 +27,7 @@ static std::string Play(ScriptedPlayer& player) {
     guest.Rest();
     guest.Tap(*World::FindFirst<BoatRaceEventBtn>());
     auto& start = guest.Wait<BoatRaceStartPopup>();
-    guest.Tap(*start.startBtn);                         // the game asks for a name first
+    guest.Tap(*start.startBtn); // the game asks for a name first
     auto& profile = guest.Wait<EditProfilePopup>();
     guest.Tap(*profile.input);
     guest.Type("Clover");

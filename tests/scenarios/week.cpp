@@ -30,14 +30,14 @@ struct WeekPlayer : ScriptedPlayer {
     int daysWon = 0, daysLost = 0, gifts = 0, spins = 0, boxes = 0;
 
     const Player& Me() const { return game->playerProxy.Get(); }
-    template<class T> static T* Open() {                // null if it isn't open, or still waits until other popups are closed
+    template<class T> static T* Open() { // null if it isn't open, or still waits until other popups are closed
         T* popup = World::FindFirst<T>();
         return popup && popup->UITask::State() == UITaskState::running ? popup : nullptr;
     }
     // Saves no pictures of levels, except one of each day's first win.
     void Show(const std::string& moment) override {
         if (moment == "win" && !std::exchange(hasShownWin, true)) {
-            Frames(0.6f);                               // until the events have received their points for the level
+            Frames(0.6f); // until the events have received their points for the level
             ScriptedPlayer::Show(today + "-win");
         } else if (!today.empty() && moment.starts_with(today)) {
             ScriptedPlayer::Show(moment);
@@ -55,7 +55,7 @@ struct WeekPlayer : ScriptedPlayer {
 private:
     bool TakePrize();
     bool TakeWhatIsOpen();
-    void PassTime(float seconds) const {                // in the longest frames that the clock allows
+    void PassTime(float seconds) const { // in the longest frames that the clock allows
         for (float passed = 0; passed < seconds; passed += Clock::longestFrame) Engine::Frame(Clock::longestFrame);
     }
     std::string today;
@@ -109,7 +109,7 @@ bool WeekPlayer::TakeWhatIsOpen() {
     if (TakePrize()) return true;
     if (auto* gift = Open<DailyGiftPopup>()) {
         Frames(2.2f);
-        if (gifts == 1) Show(today + "-gift");          // one picture is enough
+        if (gifts == 1) Show(today + "-gift"); // one picture is enough
         AllOrNothing("a daily gift", [&] {
             Tap(*gift->Cards()[2]->button);
             Frames(1.8f);
@@ -243,7 +243,7 @@ void TakePrizes(ScriptedPlayer& scripted) {
         const int id = player.game->liveEvents.GetFirstActive(type, player.Me(), ServerTime::GetUtcNow())->id;
         player.game->commands.ExecuteOrFail(AdmEventStateCommand{id, change});
     };
-    player.Morning(0);                                  // also takes the daily gift
+    player.Morning(0); // also takes the daily gift
     win(EvtType::levelOfTheDay, [](Player&, EventState& state) { state.levelOfTheDay.stepState = StepState::levelCompleted; });
     player.Begin();
     player.Wait<LevelOfTheDayPopup>();

@@ -5,7 +5,4 @@ differ=$(find bench fuzz src tests tools \( -name '*.cpp' -o -name '*.h' \) -pri
 [ -z "$differ" ] && exit
 echo "Not formatted as .clang-format says (clang-format-19 -i FILE fixes it):"
 echo "$differ"
-# clang-format 19 keeps the place of comments beside code only above the first comment that ends near the right edge.
-wide='^( {4}//.{130}| {8}//.{122}| {12}//.{114}| {16}//.{106}| {20}//.{98})'
-grep -nE "$wide" $differ /dev/null | sed -E 's/^([^:]*:[0-9]+):.*/\1: break this comment earlier first, or clang-format moves all comments below it/'
 exit 1

@@ -55,7 +55,7 @@ TEST_CASE("The music stops for an advertising video, and continues before the ga
     Sounds::EnableMusic(true);
     Lines heard;
     auto onResult = [&](bool result) { heard.push_back(fmt::format("{} {}", result, Sounds::IsMusicEnabled())); };
-    CHECK_FALSE(ads.ShowRewardedVideo(AdRewardType::moreTurns, onResult));                // the fake videos are off by default
+    CHECK_FALSE(ads.ShowRewardedVideo(AdRewardType::moreTurns, onResult)); // the fake videos are off by default
     CHECK(std::exchange(heard, {}) == Lines{"false true"});
     FakeAdsProvider::fakeAdsEnabled = true;
     for (bool watches : {true, false}) {
@@ -74,12 +74,12 @@ TEST_CASE("The music stops for an advertising video, and continues before the ga
     CHECK(Sounds::IsMusicEnabled());
     CHECK(world.TakeErrors().size() == 1);
 
-    struct Mute : FakeAdsProvider {                     // starts no video and doesn't report that
+    struct Mute : FakeAdsProvider { // starts no video and doesn't report that
         bool ShowRewardedVideo(AdRewardType, OnResult) override { return false; }
     };
     CHECK_FALSE(AdsService(world.app, std::make_unique<Mute>()).ShowRewardedVideo(AdRewardType::moreTurns, onResult));
     CHECK(std::exchange(heard, {}) == Lines{"false true"});
-    struct Eager : FakeAdsProvider {                    // reports the result twice
+    struct Eager : FakeAdsProvider { // reports the result twice
         bool ShowRewardedVideo(AdRewardType, OnResult onResult) override { return onResult(true), onResult(true), true; }
     };
     CHECK(AdsService(world.app, std::make_unique<Eager>()).ShowRewardedVideo(AdRewardType::moreTurns, onResult));

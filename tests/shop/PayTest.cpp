@@ -38,7 +38,7 @@ TEST_CASE("Prices are written as is usual in the player's language") {
         {Lang::en, "IDR", "1990000", "IDR 1990000"},
         {Lang::en, "RUB", "148.50", "RUB 149"},
         {Lang::en, "KWD", "1.125", "KWD 1.13"},
-        {Lang::en, "KWD", "1.005", "KWD 1.01"},       // half a unit is rounded up
+        {Lang::en, "KWD", "1.005", "KWD 1.01"}, // half a unit is rounded up
     };
     for (auto& [lang, currency, price, title] : cases) {
         NLS::SetLang(lang);
@@ -53,13 +53,13 @@ TEST_CASE("The game doesn't cover the store's window, even when a popup closes b
     Screen::SetFullScreen(true);
     world.Run(1);
     world.pay->BuyProductIdAsync(InAppProducts::zqPiggyFor3, "piggy");
-    world.pay->MaybeRestoreFullscreen();                        // popups call this when they close
+    world.pay->MaybeRestoreFullscreen(); // popups call this when they close
     CHECK_FALSE(Screen::IsFullScreen());
     world.Run(1.5f);
     CHECK(Screen::IsFullScreen());
     Screen::SetFullScreen(false);
     world.pay->MaybeRestoreFullscreen();
-    CHECK_FALSE(Screen::IsFullScreen());                        // the player has left the full screen in the meantime
+    CHECK_FALSE(Screen::IsFullScreen()); // the player has left the full screen in the meantime
 }
 
 TEST_CASE("If the store's own code fails as it opens, the game goes on, and the next purchase opens it again") {
@@ -75,7 +75,7 @@ TEST_CASE("If the store's own code fails as it opens, the game goes on, and the 
     auto made = std::make_unique<Failing>();
     Failing& store = *made;
     PayControllerImpl pay(world.app, std::make_unique<EnginePayService>(std::move(made)));
-    pay.TryInitialize();                                // the town does this before it appears
+    pay.TryInitialize(); // the town does this before it appears
     pay.BuyProductIdAsync(InAppProducts::zqCoinsFor1, "BankPopup");
     CHECK_FALSE(pay.IsBuying());
     CHECK(world.TakeErrors() == Lines(2, "EnginePayService: Cannot initialize: no account"));
@@ -109,7 +109,7 @@ TEST_CASE("In a social network the prices come from the game server, which is as
     world.Run(1);
     CHECK_FALSE(pay.IsInitialized());
     pay.BuyProductIdAsync(InAppProducts::zqCoinsFor1, "BankPopup");
-    bool isFree = false;                                // true once the bank can be used again
+    bool isFree = false; // true once the bank can be used again
     pay.onPayWindowClosed.Add([&] { isFree = !pay.IsBuying(); });
     world.Run(1);
     CHECK(world.Coins() == 1000);
@@ -165,7 +165,7 @@ TEST_CASE("While a purchase is running, a second tap does nothing and another pr
     world.pay->BuyProductIdAsync(InAppProducts::zqCoinsFor1, "b");
     CHECK(world.TakeEvents().empty());
     world.pay->BuyProductIdAsync(InAppProducts::zqSo1, "c");
-    CHECK(world.TakeEvents() == Lines{"so_1 ExistingPurchasePending"});         // no "closed": the first purchase continues
+    CHECK(world.TakeEvents() == Lines{"so_1 ExistingPurchasePending"}); // no "closed": the first purchase continues
     world.Run(1.2f);
     CHECK(world.Coins() == 1000);
     CHECK(world.TakeEvents() == Lines{"closed"});
@@ -182,7 +182,7 @@ TEST_CASE("However the store answers, paid goods arrive exactly once") {
         {"1 fail Unknown, 40 deliver", 0, 1000, 1000, {"closed", "coins_for_1 Unknown"}},
         {"1 deliver, 2 deliver", 1000, 1000, 1000, {"closed"}},
         {"1 fail Unknown, restart deliver", 0, 0, 1000, {"closed", "coins_for_1 Unknown"}},
-        {"never", 0, 0, 0, {"closed"}},                                         // the game stops waiting after a minute
+        {"never", 0, 0, 0, {"closed"}}, // the game stops waiting after a minute
         {"90 deliver", 0, 1000, 1000, {"closed"}},
     };
     for (auto& [purchase, soon, later, afterRestart, heard] : cases) {
@@ -252,7 +252,7 @@ TEST_CASE("The store gets its confirmation only after the goods are saved on the
     CHECK(world.Coins() == 5500);
     CHECK_FALSE(PaymentLog::Read().payments.at(0).confirmed);
     std::filesystem::remove_all(path);
-    world.Run(6);                                       // saving is retried automatically
+    world.Run(6); // saving is retried automatically
     CHECK(world.Coins() == 5500);
     CHECK(PaymentLog::Read().payments.at(0).confirmed);
     CHECK(world.TakeErrors().size() >= 1);
@@ -302,7 +302,7 @@ TEST_CASE("Payments with a receipt are tracked, in dollars if the store has no c
     } stats;
     ShopWorld world;
     world.app.Register<StatsModule>(stats);
-    world.app.services.erase(typeid(PayTrackingService));           // removes the shop's own service
+    world.app.services.erase(typeid(PayTrackingService)); // removes the shop's own service
     PayTrackingService tracking(world.app);
     SimpleProduct sp{.inAppProductId = "zensquarry.pack_for_8",
                      .isoCurrencyCode = "EUR",

@@ -33,7 +33,7 @@ TEST_CASE("The bank shows two packs, three heaps of coins and a button to everyt
     CHECK(Prices(bank) == Lines(5, "..."));
     auto& first = *bank.object->GetAllInChildren<BankIapSlot>()[0];
     world.Run(0.4f);
-    CHECK_FALSE(first.btnBuy->IsInteractable());        // the button is shown, but the price isn't known yet
+    CHECK_FALSE(first.btnBuy->IsInteractable()); // the button is shown, but the price isn't known yet
     world.Run(0.3f);
     CHECK(Prices(bank) == Lines{"$ 2.49", "$ 7.99", "$ 1.19", "$ 5.99", "$ 11.99"});
     CHECK(first.btnBuy->IsInteractable());
@@ -46,7 +46,7 @@ TEST_CASE("The bank shows two packs, three heaps of coins and a button to everyt
     world.Run(0.5f);
     next->btnNext->Press();
     world.Run(0.06f);
-    CHECK(bank.storeContent->Children().size() == 9);   // six packs and three columns of two
+    CHECK(bank.storeContent->Children().size() == 9); // six packs and three columns of two
     CHECK(Prices(bank).size() == 12);
     CHECK(bank.object->GetAllInChildren<BankButtonNextSlot>().empty());
     world.Run(1.5f);
@@ -60,9 +60,9 @@ TEST_CASE("The bank shows two packs, three heaps of coins and a button to everyt
     Pointer::Up({400, 500});
     world.Frame();
     CHECK(bank.storeContent->Position().x < before - 300);
-    CHECK(PaymentLog::Read().asked == 0);               // dragging buys nothing
+    CHECK(PaymentLog::Read().asked == 0); // dragging buys nothing
     const float dragged = bank.storeContent->Position().x;
-    Pointer::Scroll({900, 500}, {0, 2});                             // scrolls back to the beginning
+    Pointer::Scroll({900, 500}, {0, 2}); // scrolls back to the beginning
     world.Run(0.3f);
     CHECK(bank.storeContent->Position().x > dragged);
     bank.closeBtn->Press();
@@ -100,7 +100,7 @@ TEST_CASE("The bank can be closed while its products are still appearing") {
     auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));
     world.Run(1.5f);
     bank.object->GetAllInChildren<BankButtonNextSlot>()[0]->btnNext->Press();
-    bank.closeBtn->Press();                             // at the same moment, with a second finger
+    bank.closeBtn->Press(); // at the same moment, with a second finger
     world.Run(1);
     CHECK_FALSE(World::FindFirst<BankPopup>());
 }
@@ -116,19 +116,19 @@ TEST_CASE("During a purchase the bank shows a loading ring, and then the coins f
     world.Run(1.05f);
     CHECK_FALSE(bank.loading->IsActive());
     CHECK(world.Coins() == 5500);
-    CHECK(bank.coinsPane->numberTxt->Text() == "0");    // the coins are still flying
+    CHECK(bank.coinsPane->numberTxt->Text() == "0"); // the coins are still flying
     world.Run(4);
     CHECK(bank.coinsPane->numberTxt->Text() == "5500");
     buy();
     world.Run(1.05f);
     CHECK_FALSE(bank.loading->IsActive());
     CHECK(world.Coins() == 5500);
-    for (int taps = 1; taps <= 5; ++taps) {             // the fifth tap asks for a test product, which this store doesn't sell
+    for (int taps = 1; taps <= 5; ++taps) { // the fifth tap asks for a test product, which this store doesn't sell
         PointerEvent tap;
         bank.coinsIcon->OnPointerClick(tap);
         CHECK(world.TakeErrors().size() == (taps == 5 ? 1 : 0));
     }
-    CHECK_FALSE(world.pay->IsBuying());                 // the next purchase can begin immediately
+    CHECK_FALSE(world.pay->IsBuying()); // the next purchase can begin immediately
 }
 
 TEST_CASE("A bank that is reopened during a slow payment still waits for it") {
@@ -165,7 +165,7 @@ TEST_CASE("Without lives and coins the player is led to the bank, returns after 
     CHECK_FALSE(World::FindFirst<BankPopup>());
     CHECK(popup.object->IsActive());
     popup.replenishBtn->Press();
-    popup.replenishBtn->Press();                        // an impatient double tap pays only once
+    popup.replenishBtn->Press(); // an impatient double tap pays only once
     world.Run(0.5f);
     CHECK(world.Coins() == 750);
     CHECK(world.app.playerProxy.GetActiveTownLivesContext().GetCurrentLives() == 5);
@@ -228,7 +228,7 @@ TEST_CASE("A booster costs coins, and without enough of them its popup stays ope
     } cases[] = {{100, true}, {99, false}};
     for (auto& [coins, isBought] : cases) {
         ShopWorld world("{\"purchases\": [\"never\"]}", fmt::format(R"(,"items":[{{"id":"coin","count":{}}}])", coins));
-        if (!isBought) world.app.Register<PayController>(std::make_shared<PayController>());   // a pay controller without a store
+        if (!isBought) world.app.Register<PayController>(std::make_shared<PayController>()); // a pay controller without a store
         auto& popup = Start(static_cast<BuyBoostersPopup&>(
             *world.app.Get<Shop>().CreateBuyBoosters(world.app, ItemId::rocket, "rocketShopOffer", "popup.addbooster.rocket.description")));
         world.Run(0.5f);
@@ -236,7 +236,7 @@ TEST_CASE("A booster costs coins, and without enough of them its popup stays ope
         CHECK(popup.price->Text() == "100");
         popup.buyBtn->Press();
         world.Run(0.1f);
-        if (!isBought) CHECK(popup.coinsPane->transform->LocalScale().x > 1.05f);     // the counter pulses: too few coins
+        if (!isBought) CHECK(popup.coinsPane->transform->LocalScale().x > 1.05f); // the counter pulses: too few coins
         world.Run(0.5f);
         CHECK((World::FindFirst<BuyBoostersPopup>() == nullptr) == isBought);
         CHECK(world.player.player().items.GetAmount(ItemId::rocket) == (isBought ? 3 : 0));

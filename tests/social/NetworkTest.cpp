@@ -82,7 +82,7 @@ TEST_CASE("Whatever the network says about a player, she keeps her id, and event
     UIEventManager::Subscribe(world.facebook.get(), [&](const UIEvent& event) { heard += event.Is<FacebookConnectDisconnectEvent>(); });
     world.LogIn(R"({"error":{"code":190}})");
     CHECK(world.facebook->IsConnected());
-    CHECK(heard == 1);                                  // the settings screen was notified, because its button must now log out
+    CHECK(heard == 1); // the settings screen was notified, because its button must now log out
 }
 
 TEST_CASE("A downloaded file is used only if it is a picture and the player is still logged in") {
@@ -109,7 +109,7 @@ TEST_CASE("A login always ends with a callback, and its gift is given once") {
     CHECK_FALSE(world.facebook->MaybeDoLoginReward());
     world.sdk->isInitialized = world.sdk->isLoggedIn = true;
     world.sdk->profile = R"({"id":"12"})";
-    world.sdk->onLogIn();                               // the caller no longer waits, but the login still counts
+    world.sdk->onLogIn(); // the caller no longer waits, but the login still counts
     CHECK(answers == 1);
     CHECK(world.facebook->IsConnected());
     CHECK(world.facebook->MaybeDoLoginReward());
@@ -121,7 +121,7 @@ TEST_CASE("A page inside the network asks for a login, and asks again only after
     world.player.platform.isFb = true;
     world.facebook->Init({});
     world.sdk->onInit();
-    world.Run(600);                                     // the player doesn't reply
+    world.Run(600); // the player doesn't reply
     CHECK(world.sdk->asked == 1);
     world.sdk->onLogIn();
     // The next login isn't requested inside the callback, because immediate refusals would then repeat forever.
@@ -162,7 +162,7 @@ TEST_CASE("Instant games make one offer at a time, and never repeat one that was
     CHECK_FALSE(games.IsShareAvailable());
 
     world.player.platform.isIg = true;
-    for (int i = 0; i < 2; ++i) games.MaybeCreateShortcutOrSubscribeBot();     // after the win, and again in the town
+    for (int i = 0; i < 2; ++i) games.MaybeCreateShortcutOrSubscribeBot(); // after the win, and again in the town
     CHECK(sdk->told == "shortcut? ");
     sdk->answer(true);
     world.Run(0.1f);
@@ -206,7 +206,7 @@ TEST_CASE("If only the network's page knows who plays, it is asked, and may repl
         auto page = std::make_shared<SlowPage>();
         world.app.Register<NetworkPage>(page);
         world.social->Init({});
-        CHECK_FALSE(page->answer);                      // outside a social network, the page isn't asked
+        CHECK_FALSE(page->answer); // outside a social network, the page isn't asked
         world.player.platform.*network = true;
         world.social->Init({});
         world.Run(5);

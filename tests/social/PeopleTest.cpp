@@ -98,7 +98,7 @@ TEST_CASE("A friend from a network keeps her nick, and her own picture if there 
     PeopleWorld world;
     const CompetitionTableRow row{.userId = "u7", .fbUserId = "123", .nick = "Zoe"};
     CHECK(world.people.GetForCompetition(row).name == "Zoe");
-    for (const char* nick : {"", "李明"})                 // our font can't write the second name
+    for (const char* nick : {"", "李明"}) // our font can't write the second name
         CHECK(world.people.GetForCompetition({.userId = "u7", .fbUserId = "1", .nick = nick}).name ==
               world.people.GetForCompetition({.userId = "u7"}).name);
     CHECK(std::holds_alternative<AvatarPicResource>(world.people.GetForCompetition(row).avatar));

@@ -62,7 +62,7 @@ TEST_CASE("On a phone the faces are large enough for a finger, and the chosen on
     SettingsWorld world;
     Screen::SetDeviceSize({844, 390});
     world.app.commands->ExecuteOrFail(SetSocialDataCommand{PlayerSocial::lastAvatar, "Anna"});
-    for (const float dpi : {96.0f, 160.0f}) {           // a small window; a phone
+    for (const float dpi : {96.0f, 160.0f}) { // a small window; a phone
         CAPTURE(dpi);
         Screen::SetDpi(dpi);
         auto& profile = world.Open<EditProfilePopup>(world.app.Get<ProfilePopups>().CreateEditProfile(world.app));
@@ -104,7 +104,7 @@ TEST_CASE("The first login brings a gift, and until the network replies nothing 
         world.Run(1);
         auto* gift = World::Find("FacebookLoginRewardPopup");
         CHECK((gift != nullptr) == isFirst);
-        const int face = isFirst ? 8 : 9;               // the face may arrive while the gift is open, or later
+        const int face = isFirst ? 8 : 9; // the face may arrive while the gift is open, or later
         world.app.Get<SocialUserModule>().SetAvatar(AvatarPicResource::Embedded(face));
         if (gift) gift->Need<CommonPopup>().HideAndClose();
         world.Run(1);
@@ -113,7 +113,7 @@ TEST_CASE("The first login brings a gift, and until the network replies nothing 
         settings.facebookBtn->Press();
         CHECK_FALSE(network->isLoggedIn);
     }
-    network->isLoggedIn = true;                         // the login succeeds late, when no code is waiting for it any more
+    network->isLoggedIn = true; // the login succeeds late, when no code is waiting for it any more
     UIEventManager::OnEvent(FacebookConnectDisconnectEvent());
     CHECK(settings.facebookTxt->Text() == "Log out");
     network->isThere = false;

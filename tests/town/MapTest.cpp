@@ -101,7 +101,7 @@ TEST_CASE("town map: automatic moves and pinches stay inside it in any window, i
         town.afterFrame = [&] {
             CheckInside(town.View());
             widest = std::max(widest, town.View().height / 2);
-            Pointer::Move(Pointer::Position() + Vec2{20, 0});       // a finger drags the map all the time
+            Pointer::Move(Pointer::Position() + Vec2{20, 0}); // a finger drags the map all the time
         };
         Pointer::Down({400, 500});
         for (auto& region : town.manager->regions) town.RunTask(town.manager->OpenRegionTask(region->id));
@@ -274,9 +274,9 @@ TEST_CASE("town map: after a win, the game goes on with a house where something 
         int played;
         std::optional<int> next;
     } const cases[] = {
-        {R"({"id":"material8","count":2},{"id":"material3","count":2})", 1, 3},     // the bakery can be restored now
-        {R"({"id":"material3","count":2})", 2, 2},                                   // the café, just played, gives material8
-        {R"({"id":"material8","count":2})", 1, 0},                                   // the station gives material3
+        {R"({"id":"material8","count":2},{"id":"material3","count":2})", 1, 3}, // the bakery can be restored now
+        {R"({"id":"material3","count":2})", 2, 2},                              // the café, just played, gives material8
+        {R"({"id":"material8","count":2})", 1, 0},                              // the station gives material3
     };
     for (auto& [items, played, next] : cases) {
         CAPTURE(items);

@@ -16,7 +16,7 @@ TEST_CASE("The town's room button counts down the room's week, and shows double 
     world.Run(5);
     CHECK(world.player.player().roomDecors.GetByIdOrFail(1).state == RoomDecorState::endedTimeout);
     CHECK_FALSE(button.textPane->IsActive());
-    CHECK(button.exclamationSign->IsActive());                      // the next room can be started
+    CHECK(button.exclamationSign->IsActive()); // the next room can be started
     const BundleEventMeta& happy = Meta(EvtType::happyTimes);
     UIEventManager::OnEvent(BundleActiveEvent({happy, world.player.player().bundleEvents.Get(happy.id)}, happy.tpe));
     CHECK_FALSE(button.x2Badge->IsActive());

@@ -23,7 +23,7 @@ TEST_CASE("town comic: a tap anywhere is reported and may close it, but a comic 
     CHECK(taps == std::vector{-1});
     world.Run(1);
     CHECK_FALSE(World::FindFirst<TutorialComix>(true));
-    for (auto speaks : {"TutorialComix", "TutorialComix_Right_VillageGirl"}) {          // a tap on the text closes the comic, too
+    for (auto speaks : {"TutorialComix", "TutorialComix_Right_VillageGirl"}) { // a tap on the text closes the comic, too
         CAPTURE(speaks);
         auto& talk = Templates::Create<TutorialComix>(speaks).Init(TextId::tutor_highlight_house_0, {}, true, {}, {});
         talk.StartTask();
@@ -91,7 +91,7 @@ TEST_CASE("house comic: one bubble follows the other, each only once it can be r
     };
     open(HouseComix::useTemplate.path, 3);
     world.Run(1.8f);
-    world.Tap({960, 540});                              // too early: the bubble is still growing
+    world.Tap({960, 540}); // too early: the bubble is still growing
     CHECK(says(TextId::comix_house03_stage1_step0, "Mila"));
     world.Run(0.3f);
     world.Tap({960, 540});
@@ -150,7 +150,7 @@ TEST_CASE("town shade: it raises one element above itself, with an arrow, and pu
     bool isBack = false;
     UITaskRef task = shade.ShadeAndPointToTask(room);
     task->onFinish.Add([&] { isBack = room.transform->Parent() == hud.transform && room.transform->SiblingIndex() == 1; });
-    shade.UnShadeIfAny();                               // does nothing, because the task hasn't begun
+    shade.UnShadeIfAny(); // does nothing, because the task hasn't begun
     task->StartTask();
     CHECK(shade.object->IsActive());
     CHECK(room.transform->Parent() == shade.transform);

@@ -115,11 +115,11 @@ TEST_CASE("town screen: each feature that may show something is asked in turn, a
         CHECK(askers.asked == all);
         CHECK(world.TakeErrors() == Texts{"TownAutoTasks: " + broken + ": no popup"});
         CHECK_FALSE(town.IsBusy());
-        town.UpdateTown();                              // asks all parts of the game again, except for the broken one
+        town.UpdateTown(); // asks all parts of the game again, except for the broken one
         world.Run(0.5f);
         CHECK(askers.asked.size() == 2 * all.size() - 1);
         askers.broken.clear();
-        town.UpdateTownFull();                          // asks all parts of the game again, even the one that was broken
+        town.UpdateTownFull(); // asks all parts of the game again, even the one that was broken
         world.Run(0.5f);
         CHECK(askers.asked.size() == 3 * all.size() - 1);
     }
@@ -186,7 +186,7 @@ TEST_CASE("town screen: an error in one of the town's own popups is logged with 
         REQUIRE(errors.size() == 1);
         CHECK(errors[0].starts_with(fmt::format("TownAutoTasks: {}: ", name)));
         if (file) CHECK(askers.asked.back() == "login gift");
-        else CHECK(town.IsBusy());                      // the story of the broken house follows
+        else CHECK(town.IsBusy()); // the story of the broken house follows
     }
 }
 
@@ -223,7 +223,7 @@ TEST_CASE("town screen: after a win the camera moves to the house that can be re
     world.app.Register<LiveEventsInfo>(gift);
     world.Show({.lastLevelStats = std::shared_ptr<const GameStatistics>(&Game(12, Match3GameResult::PlayerWin, 2), [](auto*) {})});
     const float bakery = world.manager->GetBuildingOrFail(3).transform->Position().x;
-    CHECK(std::abs(world.View().Center().x - bakery) > 3);          // the camera is at the café, which gave the missing material
+    CHECK(std::abs(world.View().Center().x - bakery) > 3); // the camera is at the café, which gave the missing material
     world.Run(3);
     REQUIRE(World::FindFirst<BuildingBrokenPopup>());
     CHECK(World::FindFirst<BuildingBrokenPopup>()->BuildingId() == 3);
@@ -356,10 +356,10 @@ TEST_CASE("town screen: a restoration is saved as a whole before it is shown, an
     REQUIRE(popup);
     CHECK(popup->progressCountTxt->Text() == "2/2");
     popup->restoreBtn->Press();
-    popup->restoreBtn->Press();                         // a double tap
+    popup->restoreBtn->Press(); // a double tap
     world.Wait([&] { return world.app.player().buildings.GetState(1) == BuildingState::available; });
     CHECK(world.app.player().items.GetAmount(ItemId::material1) == 0);
-    CHECK(world.manager->GetBuildingOrFail(1).selector->CurrentTemplateIdx() == 1);        // the player still sees the old house
+    CHECK(world.manager->GetBuildingOrFail(1).selector->CurrentTemplateIdx() == 1); // the player still sees the old house
     const Texts told = world.player.TakeLog();
     for (const char* what : {"building 1 step 1", "restoreBuilding1 "})
         CHECK(std::ranges::count_if(told, [&](auto& line) { return line.starts_with(what); }) == 1);
@@ -371,12 +371,12 @@ TEST_CASE("town screen: the room button slides away with all others, but is in i
     TownScreenWorld world("", "bakery");
     TownMain& town = world.Show();
     auto middle = [&] { return town.roomDecorBtn->GetRectTransform().WorldRect().Center(); };
-    CHECK(middle().y < -90);                            // the buttons stay hidden, because something will open by itself
+    CHECK(middle().y < -90); // the buttons stay hidden, because something will open by itself
     world.Wait([&] { return town.tutorialShade->object->IsActive(); });
     world.Run(0.5f);
     const Vec2 place = middle();
     CHECK(place.y > 0);
-    world.Tap(place);                                   // this test has no room list to open, so the town's story continues
+    world.Tap(place); // this test has no room list to open, so the town's story continues
     world.Run(0.5f);
     CHECK_FALSE(town.tutorialShade->object->IsActive());
     CHECK(town.IsBusy());
@@ -403,7 +403,7 @@ TEST_CASE("town screen: a developer can hide parts of the map") {
     CHECK_FALSE(region.lamps->GetAllInChildren<Animator>()[0]->IsEnabled());
     hand.Press("on");
     CHECK(region.lamps->GetAllInChildren<Animator>()[0]->IsEnabled());
-    town.playBtn->Press();                              // opens a popup, which the developer overlay must not cover
+    town.playBtn->Press(); // opens a popup, which the developer overlay must not cover
     world.Run(1);
     CHECK_FALSE(hand.Sees("fps: "));
 }
@@ -544,5 +544,5 @@ TEST_CASE("town screen: \"play\" returns to where a missing thing was looked for
     world.Run(0.5f);
     CHECK(World::FindFirst<BuildingBrokenPopup>());
     world.Rest(town);
-    leadsTo(0);                                         // the café can't be restored yet
+    leadsTo(0); // the café can't be restored yet
 }

@@ -10,7 +10,7 @@ struct TownWorld : ScreensWorld {
         static const bool started = (TutorialFeature().addComponents(), TownFeature().addComponents(), true);
         static_cast<void>(started);
     }
-    ~TownWorld() {                                      // the town's screen still uses the app when it is destroyed
+    ~TownWorld() { // the town's screen still uses the app when it is destroyed
         Content::Forget();
         World::Clear();
     }

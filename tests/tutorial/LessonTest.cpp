@@ -89,7 +89,7 @@ TEST_CASE("lesson: a step waits for its own trigger, and whatever ended the prev
     TutorialTriggerEvent::Fire(onMatch3GridStable);
     world.Run(1.5f);
     CHECK(world.Text() == "");
-    TutorialTriggerEvent::Fire(onMatch3GridStable);     // ignored, because `mayGoOn` is still false
+    TutorialTriggerEvent::Fire(onMatch3GridStable); // ignored, because `mayGoOn` is still false
     mayGoOn = true;
     TutorialTriggerEvent::Fire(onMoveMade);
     world.Run(1.5f);
@@ -215,14 +215,14 @@ TEST_CASE("lesson: it doesn't start in ordinary play; if a developer chooses it,
         TutorialStartTriggerEvent::Fire(levelStart, ctx);
         CHECK(world.roads.level == (starts ? 1 : 0));
         CHECK_FALSE(world.lessons.IsBusy());
-        TutorialStartTriggerEvent::Fire(levelStart);    // now the lesson's level is open
+        TutorialStartTriggerEvent::Fire(levelStart); // now the lesson's level is open
         CHECK(world.lessons.CurrentLessonId() == (starts ? LessonId::tutorialLesson_01_FirstLevel : LessonId::none));
     }
 }
 
 TEST_CASE("lesson: only one runs at a time, and a broken one doesn't start") {
     {
-        LessonsWorld town;                              // a lesson can't start here, because there is no board
+        LessonsWorld town; // a lesson can't start here, because there is no board
         auto lesson = std::make_shared<TutorialLesson>(LessonId::none);
         lesson->Step({.triggerId = onMoveMade});
         town.lessons.StartLesson(lesson);
@@ -232,7 +232,7 @@ TEST_CASE("lesson: only one runs at a time, and a broken one doesn't start") {
     LessonWorld world({{.overlayOptions = Says("one")}});
     auto next = std::make_shared<TutorialLesson>(LessonId::none, LessonStartContext{}, Triggers{onMoveMade});
     next->Step({.triggerId = onMoveMade, .overlayOptions = Says("two")});
-    next->Step({});                                     // never reached, because a move ends the lesson
+    next->Step({}); // never reached, because a move ends the lesson
     CHECK(next->stepInfos.size() == 1);
     world.lessons.StartLesson(next);
     CHECK(world.Text() == "");
@@ -327,7 +327,7 @@ TEST_CASE("lesson: each step closes with the taps it allows, and none locks the 
         Options::ExitRule rule;
         std::vector<int> elements;
         bool isOnButton, closes;
-        int taps, presses;                              // taps that reach the lesson; presses of the button itself
+        int taps, presses; // taps that reach the lesson; presses of the button itself
     } const cases[] = {{"anywhere", tapOnScreen, {}, false, true, 0, 0},
                        {"anywhere, so on the button too", tapOnScreen, {7}, true, true, 1, 0},
                        {"only on the button: beside it", tapOnElement, {7}, false, false, 0, 0},
@@ -398,7 +398,7 @@ TEST_CASE("lesson: a step may highlight something in the world, which can be use
         int taps = 0;
         element.onActivate = [&] { ++taps; };
         TutorialTriggerEvent::Fire(onMoveMade);
-        boat.transform->SetPosition({-6, 2});           // the boat sails on, and the hole follows
+        boat.transform->SetPosition({-6, 2}); // the boat sails on, and the hole follows
         world.Run(0.6f);
         const Vec2 seen = PlaceOnScreen(*boat.transform).Center();
         CHECK_FALSE(Pointer::HitsAt(seen - Vec2{0, 200}).empty());
@@ -425,7 +425,7 @@ struct Shape : LessonShade {
 
 TEST_CASE("lesson: lit cells are one shape with round corners") {
     struct {
-        std::string_view lit;                           // three rows of three cells; "#": lit
+        std::string_view lit; // three rows of three cells; "#": lit
         std::string corners;
     } const cases[] = {{".#. ### .#.", ""},
                        {"... ### .#.", ""},
@@ -443,7 +443,7 @@ TEST_CASE("lesson: lit cells are one shape with round corners") {
                        {".## ..# ...", "top right"},
                        {"... #.. ##.", "bottom left"},
                        {"... ..# .##", "bottom right"},
-                       {"... ##. .#.", "top right"}};                  // the outer corner of an L
+                       {"... ##. .#.", "top right"}}; // the outer corner of an L
     for (auto& [lit, corners] : cases) {
         CAPTURE(lit);
         PointGrid<bool> cells(3, 3);

@@ -19,9 +19,9 @@ TEST_CASE("The counter doesn't include coins that are still flying") {
     Pending<> landed = app.flyHub.coins.TriggerAnim(FlyGroup::Coins(10, *chest.transform));
     app.player->items.AddAmount(ItemId::coin, 10);
     CHECK(pane.numberTxt->Text() == "100");
-    app.player->items.AddAmount(ItemId::coin, 5);       // these coins don't fly, so they are counted immediately
+    app.player->items.AddAmount(ItemId::coin, 5); // these coins don't fly, so they are counted immediately
     CHECK(pane.numberTxt->Text() == "105");
-    pane.object->SetActive(false);                      // hidden and shown again while the coins are flying
+    pane.object->SetActive(false); // hidden and shown again while the coins are flying
     pane.object->SetActive(true);
     CHECK(pane.numberTxt->Text() == "105");
     world.Run(1.15f);
@@ -29,10 +29,10 @@ TEST_CASE("The counter doesn't include coins that are still flying") {
     world.Run(1);
     CHECK(landed.IsDone());
     CHECK(pane.numberTxt->Text() == "115");
-    CHECK(pane.transform->Children().size() == parts);  // no icon is left
+    CHECK(pane.transform->Children().size() == parts); // no icon is left
 
-    pane.DeferIncrease(15);                             // 15 of the next 30 coins fly only at the end
-    for (int bought : {10, 20}) {                       // the second group starts while the first one is still flying
+    pane.DeferIncrease(15);       // 15 of the next 30 coins fly only at the end
+    for (int bought : {10, 20}) { // the second group starts while the first one is still flying
         app.player->items.AddAmount(ItemId::coin, bought);
         FlyOwnCoins(app, bought, *chest.transform);
         CHECK(pane.numberTxt->Text() == "100");
@@ -55,7 +55,7 @@ TEST_CASE("Waiting for flying coins never hangs") {
     CHECK(app.flyHub.coins.TriggerAnim(early).IsDone());
     chest.Destroy();
     world.Frame();
-    CHECK(app.flyHub.coins.TriggerAnim(late).IsDone());                 // the chest is gone, so the coins are added without flying
+    CHECK(app.flyHub.coins.TriggerAnim(late).IsDone()); // the chest is gone, so the coins are added without flying
     CHECK(pane->flyGroupPaneAnimator->number == 7);
 
     Pending<> flying = app.flyHub.coins.TriggerAnim(FlyGroup::FromCenter(20));
@@ -121,7 +121,7 @@ TEST_CASE("Panes show the lives, a room's progress and the remaining time") {
     app.player->lives.ContextNow(1, false).RemoveOneLife();
     world.Run(1.1f);
     CHECK(lives.count->Text() == "4");
-    CHECK(lives.text->Text().size() == 5);              // 29:59
+    CHECK(lives.text->Text().size() == 5); // 29:59
     app.player->lives.ContextNow(1, false).AddUnlimitedLives(7200);
     world.Run(1.1f);
     CHECK(lives.unlimitedIcon->IsActive());

@@ -17,7 +17,7 @@ struct LessonStarted : GameEvent {
     int number;
 };
 
-std::string heard;                                      // the panes that were tapped
+std::string heard; // the panes that were tapped
 struct Pane : ClickPropagator {
     void OnSelfPointerClick(PointerEvent&) override { heard += Name() + " "; }
 };
@@ -69,7 +69,7 @@ TEST_CASE("A pane receives a tap and passes it on to the first object below it")
     tap();
     CHECK(heard == "below ");
     CHECK(pressed == 1);
-    place("above").Add<Pane>();                         // the lower pane now passes the tap to the upper pane, not to the button
+    place("above").Add<Pane>(); // the lower pane now passes the tap to the upper pane, not to the button
     tap();
     CHECK(heard == "above below ");
     CHECK(pressed == 1);

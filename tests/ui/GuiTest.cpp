@@ -41,7 +41,7 @@ TEST_CASE("A press acts once, on the control that was visible at that place") {
     });
     world.Show([&] {
         Gui::SetScale({0, 300}, 2);
-        if (!asks) asks = Gui::Button("Reset " + std::to_string(++frames), {.width = 100});        // a caption may change at any time
+        if (!asks) asks = Gui::Button("Reset " + std::to_string(++frames), {.width = 100}); // a caption may change at any time
         else resets += Gui::Button("Confirm", {.width = 100});
     });
     world.hand.Press("+10k", "Coins");
@@ -63,7 +63,7 @@ TEST_CASE("A press acts once, on the control that was visible at that place") {
     CHECK(asks);
     CHECK(resets == 0);
     world.Run(0.1f);
-    CHECK(resets == 1);                                     // the second tap waited until "Confirm" was visible, and pressed it
+    CHECK(resets == 1); // the second tap waited until "Confirm" was visible, and pressed it
 
     int below = 0, above = 0;
     for (int* presses : {&below, &above})
@@ -90,7 +90,7 @@ TEST_CASE("The game gets no input that belongs to the developers' controls, from
     canvas.Add<Button>().onClick.Add([&] { ++taps; });
     world.Run(0.1f);
     const Vec2 quit = Gui::Controls().back().place.Center();
-    Pointer::Down(quit, 1);                                 // a finger that hasn't touched the screen before
+    Pointer::Down(quit, 1); // a finger that hasn't touched the screen before
     world.Frame();
     CHECK_FALSE((Pointer::IsDown() || Pointer::WentDown()));
     Pointer::Up(quit, 1);
@@ -109,7 +109,7 @@ TEST_CASE("The game gets no input that belongs to the developers' controls, from
     world.Frame();
     CHECK_FALSE(Pointer::WasKeyPressed("x"));
     CHECK(text == "x");
-    Pointer::Down({1900, 20});     // beside the controls: the game gets the keys again
+    Pointer::Down({1900, 20}); // beside the controls: the game gets the keys again
     Pointer::Up({1900, 20});
     world.Run(0.1f);
     Pointer::Press("x");
@@ -130,7 +130,7 @@ TEST_CASE("A finger that scrolls a list presses nothing in it") {
         for (int i = 1; i < (list == 0 ? 50 : 5); ++i) presses += Gui::Button("row " + std::to_string(i), {.width = 150});
     });
     world.Run(0.1f);
-    for (const float top : {1070.0f, 1000.0f}) {            // on the text field, and on a button
+    for (const float top : {1070.0f, 1000.0f}) { // on the text field, and on a button
         Pointer::Down({50, top});
         for (int i = 1; i <= 5; ++i) {
             Pointer::Move({50, top + 10.0f * static_cast<float>(i)});
@@ -143,15 +143,15 @@ TEST_CASE("A finger that scrolls a list presses nothing in it") {
     CHECK(presses == 0);
     Pointer::Press("x");
     world.Frame();
-    CHECK(Pointer::WasKeyPressed("x"));                     // the text field hasn't got the focus
-    world.hand.Press("row 49");                             // the hand scrolls to the row first
+    CHECK(Pointer::WasKeyPressed("x")); // the text field hasn't got the focus
+    world.hand.Press("row 49");         // the hand scrolls to the row first
     CHECK(presses == 1);
     CHECK(scrolled[0].y == doctest::Approx(50 * 25 - 4 - 200));
     for (const size_t other : {1, 0}) {
         list = other;
         world.Run(0.1f);
     }
-    CHECK(scrolled[0].y == doctest::Approx(50 * 25 - 4 - 200));        // each list keeps its place
+    CHECK(scrolled[0].y == doctest::Approx(50 * 25 - 4 - 200)); // each list keeps its place
 }
 
 TEST_CASE("An error ends only its own part of the panel, and is logged once") {
@@ -175,7 +175,7 @@ TEST_CASE("An error ends only its own part of the panel, and is logged once") {
     CHECK(world.hand.CanPress("below"));
     fails = false;
     CHECK_FALSE(world.hand.Sees("no such event"));
-    fails = true;                                           // a new error is logged again
+    fails = true; // a new error is logged again
     world.Frame();
     CHECK(world.TakeErrors().size() == 1);
 }
@@ -219,7 +219,7 @@ TEST_CASE("An unfinished edit survives changes of the value until it is applied"
     CHECK(score == 12);
     CHECK_FALSE(hand.Sees("apply", "score"));
 
-    hand.Press("apply", "forced");                          // although nothing was edited
+    hand.Press("apply", "forced"); // although nothing was edited
     CHECK(applied == std::vector{0});
     hand.Type("comix", "1,,2");
     CHECK_FALSE(hand.CanPress("apply", "comix"));
@@ -232,7 +232,7 @@ TEST_CASE("An unfinished edit survives changes of the value until it is applied"
 
     isFinished = true;
     world.Run(0.1f);
-    CHECK(isFinished);                                      // nobody has pressed the switch, so it must not set the value
+    CHECK(isFinished); // nobody has pressed the switch, so it must not set the value
     hand.Press("on");
     CHECK_FALSE(isFinished);
 }
@@ -288,7 +288,7 @@ TEST_CASE("A popup's developer pane opens only for developers, on a panel of exa
         auto& popup = Templates::Create<Popup>("Popup");
         popup.pane = AdmPane(app, popup, {210, 450});
         world.Run(0.1f);
-        CHECK_FALSE(world.hand.Sees("Expand Adm | fps: "));         // the pane is hidden until the popup opens
+        CHECK_FALSE(world.hand.Sees("Expand Adm | fps: ")); // the pane is hidden until the popup opens
         popup.Run();
         CHECK(world.hand.Sees("Expand Adm | fps: ") == isDeveloper);
         if (!isDeveloper) continue;
@@ -299,7 +299,7 @@ TEST_CASE("A popup's developer pane opens only for developers, on a panel of exa
         world.hand.Press("Expand Adm | fps: 33.3");
         CHECK(world.hand.Sees("Coins:"));
         CHECK(background->pane->WorldRect() == Rect{0, 1080 - 450, 210, 450});
-        popup.GoIn(SimpleUITask::WaitForSeconds(1));                // the popup is hidden, together with its pane
+        popup.GoIn(SimpleUITask::WaitForSeconds(1)); // the popup is hidden, together with its pane
         world.Run(0.5f);
         CHECK_FALSE(world.hand.Sees("Coins:"));
         CHECK_FALSE(background->pane->object->IsActiveInTree());

@@ -15,7 +15,7 @@ TEST_CASE("At most four copies of a limited sound play at the same time") {
     Sounds::EnableSounds(true);
     for (int i = 0; i < 5; ++i) Sounds::PlayBomb();
     CHECK(started() == 4);
-    for (int i = 0; i < 5; ++i) Sounds::PlayClick();                    // the number of clicks isn't limited
+    for (int i = 0; i < 5; ++i) Sounds::PlayClick(); // the number of clicks isn't limited
     CHECK(started() == 9);
     world.Run(3);
     CHECK(started() == 0);
@@ -36,15 +36,15 @@ TEST_CASE("Music fades in, is quieter during a jingle, and then has its old volu
     UiWorld world;
     MusicPlayer& music = *Sounds::Instance().mainThemePlayer;
     Sounds::SwitchMusic(Sounds::MusicTheme::mainTheme);
-    CHECK_FALSE(music.audioSourceLoop->IsPlaying());                    // music is still switched off
+    CHECK_FALSE(music.audioSourceLoop->IsPlaying()); // music is still switched off
     Sounds::EnableMusic(true);
     world.Run(0.5f);
     CHECK(music.Volume() == doctest::Approx(0.25).epsilon(0.15));
 
-    Sounds::TemporaryFadeOutMusic(0.3f);                                // while the music is still fading in
+    Sounds::TemporaryFadeOutMusic(0.3f); // while the music is still fading in
     CHECK(music.Volume() == doctest::Approx(0.1));
     world.Run(0.2f);
-    Sounds::TemporaryFadeOutMusic(0.3f);                                // again, before the first fade-out is over
+    Sounds::TemporaryFadeOutMusic(0.3f); // again, before the first fade-out is over
     world.Run(0.2f);
     CHECK(music.Volume() == doctest::Approx(0.1));
     world.Run(0.8f);

@@ -12,7 +12,7 @@ TEST_CASE("The levels of each house have a picture of its place for loading, pla
     size_t ruins = 0;
     for (int house = TownInfos::firstBuildingId; house <= TownInfos::lastBuildingId; ++house) {
         CAPTURE(house);
-        PlacePicture::GoTo(house, {});                  // no house is restored yet
+        PlacePicture::GoTo(house, {}); // no house is restored yet
         auto& picture = Templates::Create<PlacePicture>("Place");
         const SpriteRef& shown = picture.object->Need<Image>().sprite;
         for (const char* moment : {"win", "board", "loading"}) {
@@ -24,7 +24,7 @@ TEST_CASE("The levels of each house have a picture of its place for loading, pla
         places.insert(shown->name);
         picture.object->Destroy();
     }
-    CHECK(places.size() == 13);                         // one for each region
+    CHECK(places.size() == 13); // one for each region
     CHECK(ruins > 100);
     PlacePicture::GoTo(TownInfos::firstBuildingId, {});
 }
@@ -41,7 +41,7 @@ TEST_CASE("The picture of a place is in GPU memory only as long as it is visible
     same.Show("win");
     same.object->Destroy();
     world.Frame();
-    CHECK(Atlas::GpuBytes("place-harbour/win") > 0);                        // `picture` still shows it
+    CHECK(Atlas::GpuBytes("place-harbour/win") > 0); // `picture` still shows it
     picture.object->Destroy();
     world.Frame();
     CHECK(Atlas::GpuBytes("place-harbour") == 0);

@@ -12,7 +12,7 @@ struct CoinsEvent : UIEvent {};
 struct TestPopup : CommonPopup {
     static constexpr UseTemplate useTemplate{"TestPopup"};
     int heard = 0;
-    bool waitsForPictures = false;                      // true: as in a browser, where pictures may arrive late
+    bool waitsForPictures = false; // true: as in a browser, where pictures may arrive late
     TestPopup& Init() {
         Initialized();
         return *this;
@@ -36,7 +36,7 @@ struct Popups : UiWorld {
         popup.object->name = name;
         return popup;
     }
-    Lines Life() {                                      // what the log says about popups
+    Lines Life() { // what the log says about popups
         Lines life;
         for (auto& line : std::exchange(lines, {}))
             if (line.starts_with("ui.popup")) life.push_back(line.substr(8));
@@ -70,7 +70,7 @@ TEST_CASE("A popup bounces in over its veil and can be tapped at the end") {
     bool closed = false;
     popup.HideAndClose([&] { closed = true; });
     CHECK_FALSE(popup.CatchesTaps());
-    popup.HideAndClose();                                               // a second tap
+    popup.HideAndClose(); // a second tap
     CHECK_THROWS_WITH(popup.HideAndClose([] {}),
                       "Unable to call onComplete in HideToFinish while in finishing state in TestPopup (TestPopup)");
     Ref<TestPopup> ref = popup;
@@ -232,7 +232,7 @@ TEST_CASE("A popup with an animator waits for its clips") {
     popup = p.New();
     popup->waitsForPictures = true;
     p.tasks.Enqueue(popup->Init());
-    popup->HideAndClose();                              // the popup was never visible, so it closes without an animation
+    popup->HideAndClose(); // the popup was never visible, so it closes without an animation
     p.Frame();
     CHECK_FALSE(popup);
     CHECK_FALSE(p.tasks.IsBusy());

@@ -13,7 +13,7 @@ namespace {
 struct TestHud : UiBase {
     static constexpr UseTemplate useTemplate{"TestHud"};
 };
-struct TestStrip : UiBase {};                           // the template is found by the name of this type
+struct TestStrip : UiBase {}; // the template is found by the name of this type
 
 void Tap(Vec2 at) {
     Pointer::Down(at);
@@ -37,7 +37,7 @@ TEST_CASE("Screens outside of the popup queue can be found until they are closed
     CHECK(UiManager::GetLastOpenedUI() == &hud);
     World::DestroyScene();
     world.Frame();
-    CHECK(UiManager::GetUI<TestHud>() == &hud);         // the screen outlives the scene
+    CHECK(UiManager::GetUI<TestHud>() == &hud); // the screen outlives the scene
 
     int finished = 0;
     hud.onFinish.Add([&] { ++finished; });
@@ -95,7 +95,7 @@ TEST_CASE("The black screen stays until it is black and its caller is ready") {
     auto& black = UiManager::CreateUi<BlackScreen>(app);
     BlackScreen::Action fadeOut;
     black.Show();
-    CHECK(black.GetCanvas().mode == Canvas::Mode::onTop);           // otherwise the start screen would cover it
+    CHECK(black.GetCanvas().mode == Canvas::Mode::onTop); // otherwise the start screen would cover it
     black.FadeOut([&](BlackScreen::Action action) { fadeOut = std::move(action); });
     world.Run(0.3f);
     CHECK_FALSE(fadeOut);
@@ -113,7 +113,7 @@ TEST_CASE("The black screen stays until it is black and its caller is ready") {
     }
     CHECK_FALSE(UiManager::GetUI<BlackScreen>());
     world.Frame();
-    fadeOut();                                          // called after the screen has closed: it does nothing
+    fadeOut(); // called after the screen has closed: it does nothing
 }
 
 TEST_CASE("A pause stops the game's time until a tap") {
@@ -156,7 +156,7 @@ TEST_CASE("Toggles switch, and in a group only one button is selected") {
 
     auto &first = make("Tab", 600), &second = make("Tab", 1000);
     first.SelectToggle(true, false);
-    Tap({600, 500});                                    // taps the tab that is already selected
+    Tap({600, 500}); // taps the tab that is already selected
     world.Frame();
     CHECK(first.selected);
     Tap({1000, 500});
@@ -167,7 +167,7 @@ TEST_CASE("Toggles switch, and in a group only one button is selected") {
         "templates/PlainTab.json",
         R"({"size": [99, 99], "image": "tab", "Selectable": {}, "GrayscaleEffect": {}, "UniversalButton": {"groupName": "tabs"}, "children": [
                               {"name": "icon", "image": "coin"}]})");
-    auto& plain = make("PlainTab", 1400);               // a tab without a check mark
+    auto& plain = make("PlainTab", 1400); // a tab without a check mark
     int pressed = 0;
     plain.SetCallback([&] { ++pressed; });
     Tap({1400, 500});
@@ -175,7 +175,7 @@ TEST_CASE("Toggles switch, and in a group only one button is selected") {
     world.Frame();
     CHECK(pressed == 1);
     CHECK(first.selected);
-    for (bool isOn : {false, true}) {                   // the icon of a disabled tab is grey as well
+    for (bool isOn : {false, true}) { // the icon of a disabled tab is grey as well
         plain.SetEnabled(isOn);
         CHECK(plain.icon->grey == !isOn);
     }

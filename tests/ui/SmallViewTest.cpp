@@ -13,12 +13,12 @@ TEST_CASE("Panels slide off the screen and back, and then call their callbacks")
     auto& group = Templates::Load("Panels").Copy().Need<MoveOffScreenGroup>();
     auto pivot = [&](size_t i) { return group.elements[i]->GetRectTransform().Pivot(); };
     CHECK(pivot(0) == Vec2{0.5f, 0.5f});
-    CHECK(pivot(1) == Vec2{-0.5f, 0.5f});               // the second panel waits off the screen
+    CHECK(pivot(1) == Vec2{-0.5f, 0.5f}); // the second panel waits off the screen
 
     std::string told;
     group.Show(false, true, [&] { told += "hidden "; });
     world.Run(0.1f);
-    group.Show(true, true, [&] { told += "shown "; });  // shown again before the panels had slid out
+    group.Show(true, true, [&] { told += "shown "; }); // shown again before the panels had slid out
     CHECK(told.empty());
     world.Run(0.3f);
     CHECK(told == "hidden shown ");
@@ -28,7 +28,7 @@ TEST_CASE("Panels slide off the screen and back, and then call their callbacks")
     CHECK(told == "hidden shown at once");
 
     group.Show(true, false);
-    group.ShowAnimated(true);                           // the panels slide the whole way again, although they are already visible
+    group.ShowAnimated(true); // the panels slide the whole way again, although they are already visible
     world.Frame(0);
     CHECK(pivot(0).y == doctest::Approx(-0.5f));
     world.Run(0.3f);
@@ -81,7 +81,7 @@ TEST_CASE("Progress bars show how far something is") {
     content.Write("templates/Later.json", R"({"size": [300, 50], "active": false, "ProgressBarSliced": {}, "children": [
         {"name": "progressImage", "size": [300, 50], "color": "leaf"}]})");
     auto& later = Templates::Create<ProgressBarSliced>("Later");
-    later.SetProgress(0.5f);                            // set before the bar is visible
+    later.SetProgress(0.5f); // set before the bar is visible
     later.object->SetActive(true);
     CHECK(later.progressImage->Size() == Vec2{150, 50});
 }
@@ -97,7 +97,7 @@ TEST_CASE("A bar of a plain colour fills like one with a picture") {
         SceneDrawing::Draw();
         return SceneDrawing::LastFrame().triangles;
     };
-    CHECK(triangles(0.5f) > triangles(1));              // a half-filled bar is clipped, which adds triangles
+    CHECK(triangles(0.5f) > triangles(1)); // a half-filled bar is clipped, which adds triangles
 }
 
 TEST_CASE("A fitted picture grows until it covers its place") {

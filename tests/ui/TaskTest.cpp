@@ -94,13 +94,13 @@ TEST_CASE("A task that can't start doesn't block the others") {
     auto fails = SimpleUITask::New(SimpleUITask::Action([](SimpleUITask::Finished) { throw Error("no popup"); }));
     q.Name(fails, "fails");
     fails->SetNext(q.Task("A"));
-    CHECK_THROWS_WITH(q.tasks->Enqueue(fails), "no popup");             // the error is thrown to the caller
+    CHECK_THROWS_WITH(q.tasks->Enqueue(fails), "no popup"); // the error is thrown to the caller
     CHECK(q.TakeLog() == Lines{"start fails", "fails finished", "A"});
-    q.tasks->Enqueue(fails);                                            // a second time, after it has finished
+    q.tasks->Enqueue(fails); // a second time, after it has finished
     q.tasks->Enqueue(q.Task("B"));
     q.End("A");
     CHECK(q.TakeLog() == Lines{"A finished", "switch fails fails", "switch fails B", "B"});
-    CHECK(q.TakeErrors().size() == 1);                                  // if the queue starts a task, its error is only logged
+    CHECK(q.TakeErrors().size() == 1); // if the queue starts a task, its error is only logged
     q.End("B");
     CHECK_THROWS_WITH(q.names.size() ? q.tasks->Enqueue(SimpleUITask::New([]() -> UITaskRef { return nullptr; }, false)) : UITaskRef(),
                       doctest::Contains("NRE in SimpleUITask after resolving fn: "));

@@ -26,7 +26,7 @@ struct TestApp {
     Reports reports;
     CommandContext game{playerProxy, model, events, catalogue, language, reports, playerListener, platform};
     App app{.playerProxy = playerProxy, .platform = platform, .flyHub = flyHub, .model = &model, .game = &game};
-    Player* player;                                     // the same object that commands change
+    Player* player; // the same object that commands change
 
     TestApp() {
         auto made = std::make_unique<Player>(platform, "test");

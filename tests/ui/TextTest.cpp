@@ -37,7 +37,7 @@ TEST_CASE("The table of texts is read by its columns, and faulty rows are logged
     CHECK(t.TakeErrors() == Lines{"NLS: No localization for key: none"});
 
     CHECK_THROWS_WITH(NLS::SetLang(Lang::fr), "No column \"fr\" in nls file texts");
-    CHECK(NLS::CurrentLang() == Lang::de);                              // the language stays as it was
+    CHECK(NLS::CurrentLang() == Lang::de); // the language stays as it was
     CHECK(NLS::GetText("a.b") == "Hallo");
     CHECK(NLS::Culture().decimalSign == ',');
 }
@@ -85,7 +85,7 @@ TEST_CASE("Labels are in the player's language and change with it") {
     const auto level = UILocalizedTextData::WithReplaceConst("level$1", "{1}", "12");
     LocalizedText::Of(label("ribbon")).Initialize(level);
     LocalizedText::Of(label("plate")).Initialize(level);
-    for (const char* name : {"name", "hiddenName"}) label(name).SetText("Mila");    // set by code, so they are the same in any language
+    for (const char* name : {"name", "hiddenName"}) label(name).SetText("Mila"); // set by code, so they are the same in any language
     CHECK(label("title").Text() == "Bank");
     CHECK(label("count").Text() == "0");
     CHECK(label("ribbon").Text() == "Level 12");

@@ -54,7 +54,7 @@ TEST_CASE("A tap closes a tooltip and presses what is below it, once") {
     REQUIRE(tooltip);
     CHECK(tooltip->transform->LocalScale().x == 1);
     CHECK_FALSE(TooltipWrapper::CreateIfNotShown<PriceTooltip>(t.chest.GetRectTransform()));
-    t.Tap({500, 300});                                  // on the tooltip's source: this only closes the tooltip
+    t.Tap({500, 300}); // on the tooltip's source: this only closes the tooltip
     CHECK(t.taps == 2);
     t.Run(0.3f);
     CHECK_FALSE(tooltip);
@@ -147,7 +147,7 @@ TEST_CASE("The tap that closes a bubble doesn't open it again") {
     t.Tap({500, 300});
     CHECK(isOpen());
     t.Run(1.1f);
-    CHECK_FALSE(isOpen());                              // the tooltip closes by itself after a second
+    CHECK_FALSE(isOpen()); // the tooltip closes by itself after a second
 }
 
 TEST_CASE("A bubble closes together with the popup that it belongs to") {
@@ -162,7 +162,7 @@ TEST_CASE("A bubble closes together with the popup that it belongs to") {
         .ShowTooltip();
     t.Run(1);
     CHECK(World::FindFirst<SimpleFlexibleTextTooltip>());
-    host.HideAndClose();                                // a popup also closes like this when its event ends
+    host.HideAndClose(); // a popup also closes like this when its event ends
     t.Run(0.1f);
     CHECK_FALSE(World::FindFirst<SimpleFlexibleTextTooltip>());
 }
@@ -278,7 +278,7 @@ TEST_CASE("A long list creates only the rows that are visible") {
     content.SetAnchoredPosition({0, 0});
     copy.Need<ScrollView>().onValueChanged({});
     CHECK(shown() == "0 1 2 3 4 5 ");
-    CHECK(filled == 13);                                // the rows are kept, not filled again
+    CHECK(filled == 13); // the rows are kept, not filled again
 }
 
 TEST_CASE("The demo of a long list shows its numbers") {

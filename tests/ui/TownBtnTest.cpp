@@ -48,7 +48,7 @@ TEST_CASE("Buttons at the town's edge shrink together, and disappear when their 
     CHECK(last.transform->LocalScale().x == doctest::Approx(0.6));
     world.Run(1.1f);
     const Rect column = pane.container->WorldRect(), lowest = last.GetRectTransform().WorldRect();
-    CHECK(lowest.y == doctest::Approx(column.y));       // the buttons fill the pane exactly
+    CHECK(lowest.y == doctest::Approx(column.y)); // the buttons fill the pane exactly
     CHECK(lowest.height == doctest::Approx(120));
     CHECK(buttons[2]->text->Text() == "1d 1h");
     NLS::SetLang(Lang::ru);
@@ -75,7 +75,7 @@ TEST_CASE("On a phone, buttons at the town's edge form two columns before they b
         {"use": "EventButtonsPane", "name": "pane", "anchor": "rightEdge", "pivot": [0.5, 1], "at": [-102, -152], "size": [190, -402]}]})");
     ComponentTypes::Add<OfferBtn>();
     Screen::SetDeviceSize({844, 390});
-    for (const float dpi : {96.0f, 160.0f}) {           // a small window; a phone
+    for (const float dpi : {96.0f, 160.0f}) { // a small window; a phone
         CAPTURE(dpi);
         Screen::SetDpi(dpi);
         auto& pane = Templates::Load("Edge").Copy().Find("pane")->Need<EventButtonsPane>();
@@ -114,7 +114,7 @@ TEST_CASE("A button at the town's edge shows its name when the pointer rests on 
     int opened = 0;
     button.onClick.Add(&button, [&] { ++opened; });
     button.rootClickable->OnPointerEnter(event);
-    for (float held : {0.1f, 1.0f}) {                   // a tap opens the event; a long press only shows the name
+    for (float held : {0.1f, 1.0f}) { // a tap opens the event; a long press only shows the name
         button.rootClickable->OnPointerDown(event);
         world.Run(held);
         button.rootClickable->OnPointerUp(event);

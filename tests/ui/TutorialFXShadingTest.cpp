@@ -32,9 +32,9 @@ TEST_CASE("The shade over a screen leaves one object bright, and disappears afte
                                                          .tutorialPointerSide = TutorialFXPointers::Side::left}));
     world.tasks.Enqueue(SimpleUITask::New([&] { world.log += "next"; }));
     const auto& light = world.shading.object->Need<TutorialFXShadingOverlay>();
-    CHECK(light.baseColor.a == 0);                      // the screen gets dark gradually
+    CHECK(light.baseColor.a == 0); // the screen gets dark gradually
     world.Run(0.7f);
-    CHECK_FALSE(world.HasArrow());                      // the light is still narrowing
+    CHECK_FALSE(world.HasArrow()); // the light is still narrowing
     world.Run(0.2f);
     CHECK(world.HasArrow());
     CHECK(world.shading.pointers->transform->Position() == Vec3{380, 270});
@@ -45,7 +45,7 @@ TEST_CASE("The shade over a screen leaves one object bright, and disappears afte
     world.Tap({900, 270});
     world.Run(1);
     CHECK(world.log.empty());
-    world.chest.transform->SetPosition({900, 270});     // the chest moves, and the light follows
+    world.chest.transform->SetPosition({900, 270}); // the chest moves, and the light follows
     world.Tap({900, 270});
     CHECK_FALSE(world.HasArrow());
     world.Run(0.9f);
@@ -168,7 +168,7 @@ TEST_CASE("Highlighted objects may be created again, and without any of them the
     auto isOpen = [](Vec2 place) {
         return std::ranges::none_of(Pointer::HitsAt(place), [](Drawable* hit) { return CastTo<SimpleHighlightsOverlay>(*hit); });
     };
-    SceneObject& next = world.chest.Copy(world.screen.transform);           // a refilled list replaces its rows in the same way
+    SceneObject& next = world.chest.Copy(world.screen.transform); // a refilled list replaces its rows in the same way
     world.chest.Destroy();
     world.Frame();
     CHECK(isOpen({480, 270}));
@@ -191,7 +191,7 @@ TEST_CASE("Pointers appear above the highlighted object, or below it at the top 
         };
         world.Frame();
         const float above = pointer();
-        CHECK(above > 50 + 66);                         // half the height of the chest and of the pointer
+        CHECK(above > 50 + 66); // half the height of the chest and of the pointer
         world.chest.transform->SetPosition({480, Screen::Size().y - 60});
         world.Frame();
         CHECK(pointer() == doctest::Approx(-above));

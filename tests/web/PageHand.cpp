@@ -1,5 +1,5 @@
 #include <emscripten.h>
-#include "app/main/main.cpp"                            // the complete game with its main(); this file adds a scripted player
+#include "app/main/main.cpp" // the complete game with its main(); this file adds a scripted player
 #include "social/EditProfilePopup.h"
 #include "social/SettingsPopup.h"
 #include "tests/Way.h"
@@ -27,7 +27,7 @@ EM_JS(void, TurnWheel, (float x, float y), { Module.canvas.dispatchEvent(new Whe
 // passes as fast as possible. While the game waits for files, it runs at normal speed, because downloads take real time. Prefetched files
 // are not waited for.
 struct PageBody : Hand::Body {
-    int unseen = 20;                                    // how many frames are skipped after each frame that is drawn
+    int unseen = 20; // how many frames are skipped after each frame that is drawn
     int left = 0;
 
     // Waits until the game runs its next frame. To save power, the game skips some of the browser's frames. Without this wait, a
@@ -41,7 +41,7 @@ struct PageBody : Hand::Body {
         Engine::DelayUntil(std::chrono::steady_clock::now() + std::chrono::seconds(10));
         TouchPage(how, place.x / Screen::Size().x, 1 - place.y / Screen::Size().y);
         Engine::DelayUntil({});
-        left = 0;                                       // the next frame is drawn by the browser, and handles the touch
+        left = 0; // the next frame is drawn by the browser, and handles the touch
     }
     void Frame() override {
         if (left-- > 0 && !IsGameWaiting()) return Engine::Frame(1.0 / 60);
@@ -52,7 +52,7 @@ struct PageBody : Hand::Body {
     void Move(Vec2 place) override { Touch("touchMove", place); }
     void Up(Vec2 place) override { Touch("touchEnd", place); }
     static void Show(const std::string& moment) {
-        WaitForTurn();                                  // so that the screenshot shows the latest frame
+        WaitForTurn(); // so that the screenshot shows the latest frame
         ShowPage(moment.c_str());
     }
 };
@@ -76,7 +76,7 @@ static double SecondsUntilSign(ScriptedPlayer& player) {
     auto sign = [] { return World::Find("WaitSign"); };
     HoldPictures(true);
     player.Wait("a popup", [] {
-        const auto* popup = World::FindFirst<TutorialComix>(true);         // true: finds it even while it is hidden
+        const auto* popup = World::FindFirst<TutorialComix>(true); // true: finds it even while it is hidden
         return popup && popup->State() == UITaskState::running;
     });
     const double begun = Clock::RealTime();
@@ -149,7 +149,7 @@ extern "C" EMSCRIPTEN_KEEPALIVE const char* PlayInPage(const char* name) {
     Hand::body = &body;
     try {
         const Way* way = Way::Find(name);
-        if (way) body.unseen = 100;                     // draws fewer frames, because playthroughs are long
+        if (way) body.unseen = 100; // draws fewer frames, because playthroughs are long
         answer = way ? PlayWay(*way) : PlayOn(name);
     } catch (const std::exception& error) {
         answer = std::string("failed: ") + error.what();

@@ -103,7 +103,7 @@ static std::shared_ptr<const LevelStructure> Level(const std::string& fileOrNumb
 // Uses 200 cheats in each level, whatever is happening on the board; if a game ends, a new one begins with the next seed. A board is
 // stuck if it no longer comes to rest.
 static bool Cheats(int levels) {
-    constexpr int cheatsEach = 200, longestUnrest = 20'000;         // longestUnrest: in frames
+    constexpr int cheatsEach = 200, longestUnrest = 20'000; // longestUnrest: in frames
     int stuck = 0;
     uint32_t seed = 0;
     SplitMix random(1);

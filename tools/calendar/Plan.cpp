@@ -8,9 +8,9 @@
 #include "tools/calendar/LevelsForEvents.h"
 #include "ui/rewards/PrizeBoxes.h"
 
-static constexpr size_t mostThings = 5;                 // largest number of events on one side of the screen
-static constexpr int beginner = 7;                      // players who have completed this many levels must always find an event
-static constexpr double mostLevelsWithout = 0.25;       // at most this share of levels may lack a colour that an event collects
+static constexpr size_t mostThings = 5;           // largest number of events on one side of the screen
+static constexpr int beginner = 7;                // players who have completed this many levels must always find an event
+static constexpr double mostLevelsWithout = 0.25; // at most this share of levels may lack a colour that an event collects
 static constexpr int largestGroup = 1000;
 
 static const InAppProduct* ProductOf(const std::string& id) {
@@ -37,7 +37,7 @@ void Plan::Read(const JsonValue& file) {
             if (meta.tpe == EvtType::unsupported) Fault(place + "unknown event type \"" + dto.tpe + "\"");
             else if (std::string fault = meta.ValidateMeta(); !fault.empty()) Fault(place + fault);
             else events.push_back({meta, place});
-        } catch (const JsonError& error) {              // the error's text includes the place
+        } catch (const JsonError& error) { // the error's text includes the place
             Fault(error.what());
         } catch (const std::exception& error) {
             Fault(place + error.what());
@@ -154,7 +154,7 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
             const BundleEventMeta& meta = event.meta;
             if (meta.start > hour || PlayedUntil(meta) <= hour) continue;
             canBegin |= hour <= meta.pass && BundleEventMeta::GetMinLevel(meta.tpe) <= beginner;
-            if (meta.tpe == EvtType::happyTimes) continue;              // happy times have no button
+            if (meta.tpe == EvtType::happyTimes) continue; // happy times have no button
             sides[IsOnTheRight(meta.tpe)].push_back(&event);
         }
         for (auto& side : sides) {

@@ -6,10 +6,10 @@
 struct Plan {
     struct Event {
         BundleEventMeta meta;
-        std::string place;                              // such as "calendar.json:12:3: "
+        std::string place; // such as "calendar.json:12:3: "
     };
-    std::vector<Event> events;                          // sorted by start
-    std::vector<std::string> faults;                    // messages, each only once; most begin with the event's `place`
+    std::vector<Event> events;       // sorted by start
+    std::vector<std::string> faults; // messages, each only once; most begin with the event's `place`
 
     void Read(const JsonValue& file);
     void CheckWeeks(DateTime from, DateTime until);
@@ -18,4 +18,4 @@ struct Plan {
     int mostOnASide = 0;
 };
 
-DateTime PlayedUntil(const BundleEventMeta& meta);      // after this time, players can only collect the event's prize
+DateTime PlayedUntil(const BundleEventMeta& meta); // after this time, players can only collect the event's prize

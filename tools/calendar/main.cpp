@@ -90,7 +90,7 @@ static int Run(std::vector<std::string> words) {
     if (isOther && plan.events.empty() && plan.faults.empty()) plan.Fault(words[1] + ": the file contains no events");
     if (isOther && !firstDay && !plan.events.empty()) from = FirstWeekOf(plan, from);
     DateTime until = from + TimeSpan::FromDays(weeks * 7);
-    if (isOther && !plan.events.empty()) until = std::min(until, plan.events.back().meta.start);      // the file may end earlier
+    if (isOther && !plan.events.empty()) until = std::min(until, plan.events.back().meta.start); // the file may end earlier
     plan.CheckWeeks(from, until);
     for (auto& fault : plan.faults) fmt::print("{}\n", fault);
     if (!isCheck) {

@@ -12,7 +12,7 @@
 #include "ui/widgets/Btn.h"
 
 static constexpr size_t actionsTold = 20;
-static constexpr double longestStandstill = 60;         // seconds of game time
+static constexpr double longestStandstill = 60; // seconds of game time
 // Actions in the same popup before it counts as a dead end. The limit is high, because some comics wait until a certain house is tapped.
 static constexpr int longestStay = 500;
 
@@ -37,7 +37,7 @@ void Finger::Act() {
 bool Finger::Run(int actions) {
     for (int action = 0; action < actions; ++action) {
         const int errors = session.errors;
-        if (Gui::IsDeveloper() && Clock::TimeScale() < 1) Clock::SetTimeScale(1);       // a developer tool has slowed the game down
+        if (Gui::IsDeveloper() && Clock::TimeScale() < 1) Clock::SetTimeScale(1); // a developer tool has slowed the game down
         try {
             Act();
             Pass(random.NextInt(0, 5) ? random.NextInt(0, 12) : random.NextInt(0, 120));
@@ -67,7 +67,7 @@ void Finger::TapButton() {
     const Vec2 at = places[static_cast<size_t>(random.NextInt(0, static_cast<int>(places.size())))];
     Note(fmt::format("button {} {}", at.x, at.y));
     Poke(at);
-    if (random.NextInt(0, 6) == 0) Poke(at);            // a double tap
+    if (random.NextInt(0, 6) == 0) Poke(at); // a double tap
 }
 void Finger::PlayMove() {
     if (!PlayOnBoard()) TapAnywhere();
@@ -86,7 +86,7 @@ bool Finger::PlayOnBoard() {
     try {
         DoLesson(*lesson->CurrentStep());
         return true;
-    } catch (const std::exception&) {                   // the step's target can't be reached just now
+    } catch (const std::exception&) { // the step's target can't be reached just now
         return false;
     }
 }
@@ -126,7 +126,7 @@ void Finger::Resize() {
     if (size.y < 200 || random.NextInt(0, 3)) Screen::SetDeviceSize({1920, 1080});
     if (!stoodStill) return;
     Pass(1);
-    lastSeen = WhatIsSeen();                            // the new layout doesn't count as a change: the game may still be frozen
+    lastSeen = WhatIsSeen(); // the new layout doesn't count as a change: the game may still be frozen
 }
 void Finger::Sleep() {
     static const double seconds[] = {0, 5, 3600, 86400 * 3, 600, 1e-9};
@@ -134,7 +134,7 @@ void Finger::Sleep() {
     Note(fmt::format("a frame of {} s", slept));
     Engine::Frame(slept);
 }
-void Finger::TypeText() {                               // into the field that was tapped last, if any
+void Finger::TypeText() { // into the field that was tapped last, if any
     static const std::string texts[] = {"Anna",
                                         std::string(3000, 'x'),
                                         "\xF0\x9F\x98\x80\xF0\x9F\x91\xA8\xE2\x80\x8D\xF0\x9F\x91\xA9",
@@ -181,7 +181,7 @@ void Finger::ClosePopup() {
         return Poke(PlaceOf(*button));
     }
 }
-void Finger::TapEverything() {                          // within one frame
+void Finger::TapEverything() { // within one frame
     const auto places = Buttons();
     Note(fmt::format("tap all {} buttons", places.size()));
     for (Vec2 at : places) {
@@ -235,7 +235,7 @@ std::vector<Vec2> Finger::Buttons() const {
         const auto hits = Pointer::HitsAt(at);
         if (!hits.empty() && hits[0]->transform->IsBelow(*one->object->transform)) places.push_back(at);
     }
-    for (const Gui::Control& one : Gui::Controls())     // the developer console's buttons and fields
+    for (const Gui::Control& one : Gui::Controls()) // the developer console's buttons and fields
         if (one.isEnabled && !one.seen.IsEmpty() && one.kind != Gui::Control::Kind::label) places.push_back(one.seen.Center());
     return places;
 }
@@ -268,7 +268,7 @@ void Finger::CheckLog() const {
 // because the screen changes all the time.
 void Finger::CheckStuck(int action) {
     const auto* popup = World::FindFirst<BasePopup>();
-    if (!popup) return;                                 // the count isn't reset, because the popup may reappear
+    if (!popup) return; // the count isn't reset, because the popup may reappear
     std::string place = popup->ToString();
     if (GameCore::IsMatch3()) place += fmt::format(" after {} moves", GameCore::Instance().GameStatistics.turnsMade);
     if (place != lastPopup) lastPopup = place, actionsThere = 0;

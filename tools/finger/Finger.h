@@ -9,12 +9,12 @@
 class Finger : public BoardHand {
 public:
     Finger(GameSession& session, uint32_t seed) : session(session), random(seed) {}
-    bool Run(int actions);                              // false if something went wrong, which is printed immediately
+    bool Run(int actions); // false if something went wrong, which is printed immediately
     std::string Result() const { return fmt::format("{} thrown, {} frozen, {} debts", thrown, frozen, debts); }
 
 private:
     struct Action {
-        int share;                                      // per thousand actions
+        int share; // per thousand actions
         void (Finger::*act)();
     };
     static const std::vector<Action>& Actions();
@@ -52,10 +52,10 @@ private:
 
     GameSession& session;
     SplitMix random;
-    double frame = 0.03;                                // game time per frame, in seconds
+    double frame = 0.03; // game time per frame, in seconds
     int thrown = 0, frozen = 0, debts = 0;
     std::string lastSeen;
-    double lastChange = 0;                              // when lastSeen changed, in game time
+    double lastChange = 0; // when lastSeen changed, in game time
     int actionsSince = 0;
     std::string lastPopup;
     int actionsThere = 0;

@@ -48,7 +48,7 @@ static bool Play(const Wish& wish, const std::string& folder) {
     AdmModule::isDeveloperRun = wish.isDeveloper;
     const Way way({.begins = wish.begins, .editor = wish.editor, .store = "scripted"});
     WayRun run(way, folder);
-    const CampaignCopy campaign(folder);                // what is saved in the level editor goes into this copy
+    const CampaignCopy campaign(folder); // what is saved in the level editor goes into this copy
     SeedGlobalRandom(wish.seed);
     Finger finger(run.session, wish.seed);
     const bool wentWell = finger.Run(wish.actions);

@@ -57,7 +57,7 @@ bool WayKiller::HasSteps() {
 bool WayKiller::Kill(int times) {
     WayRun run(way, folder);
     int number = 0;
-    bool isWithin = false;                              // true while a step runs; steps inside that step aren't counted
+    bool isWithin = false; // true while a step runs; steps inside that step aren't counted
     run.player.onStep = [&](const std::string& step, const std::function<void()>& act) {
         if (std::exchange(isWithin, true)) return act();
         const int share = times * (number + 1) / steps - times * number / steps;
@@ -110,7 +110,7 @@ void WayKiller::KillWithin(const std::string& step, const std::function<void()>&
     Killer::Life life;
     life.prepare = restore;
     life.play = act;
-    life.dies = [&](SplitMix& random) {                 // every second kill happens while a file is being written
+    life.dies = [&](SplitMix& random) { // every second kill happens while a file is being written
         return killer.kills % 2 && whole.writes > 0 ? Killer::Moment{random.NextInt(1, whole.writes), random.NextInt(0, 3'000)}
                                                     : Killer::Moment{0, random.NextInt(0, whole.microseconds)};
     };

@@ -6,8 +6,8 @@
 class WayKiller {
 public:
     WayKiller(const Way& way, std::string folder) : way(way), folder(std::move(folder)), killer(this->folder) {}
-    bool HasSteps();                                    // plays everything once to count the steps
-    bool Kill(int times);                               // returns false if something was lost or repeated
+    bool HasSteps();      // plays everything once to count the steps
+    bool Kill(int times); // returns false if something was lost or repeated
     // Starts the game from a folder, does what the player would do after a kill, and returns the state that it finds.
     static std::string LookInto(const Way& way, const std::string& folder, int64_t utcTicks);
 

@@ -7,7 +7,7 @@
 #include "tools/Help.h"
 #include "tools/kill/WayKiller.h"
 
-static constexpr int nothingToKill = 77;                // ctest treats this exit code as "skipped"
+static constexpr int nothingToKill = 77; // ctest treats this exit code as "skipped"
 
 static const Way& FindWay(const std::string& name) {
     if (const Way* way = Way::Find(name)) return *way;

@@ -109,7 +109,7 @@ public:
 
     // Estimates how useful a move is. 10 points are worth as much as one piece of a goal.
     int Value(const Move& move) {
-        static constexpr int made[] = {0, 0, 25, 30, 45, 70, 70};          // points for each MatchType
+        static constexpr int made[] = {0, 0, 25, 30, 45, 70, 70}; // points for each MatchType
         int value = 10 * Touched(move);
         const Chip &a = At(move.Pos1), &b = At(move.Pos2);
         static constexpr int findsGoal = 20;
@@ -119,7 +119,7 @@ public:
         if (a.TopIsBonus() && b.TopIsBonus()) return value + 15;
         value += made[Weight(move)];
         if (goals.NeedsBonuses() && Weight(move) > 1) value += 15;
-        return value + std::max(move.Pos1.Y, move.Pos2.Y) / 2;              // low matches move more of the board
+        return value + std::max(move.Pos1.Y, move.Pos2.Y) / 2; // low matches move more of the board
     }
 
     std::vector<Move> BonusPairs() const {

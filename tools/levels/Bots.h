@@ -4,8 +4,8 @@
 
 // Two simulated players. Both estimate a move by the cells that it hits, without playing it out, and ignore how many moves are left.
 enum class Bot {
-    casual,             // plays the best match, like the hint; among equal ones, the one that helps the open goals most
-    skilled             // prefers moves that help the goals or make bonuses; swaps bonuses with each other
+    casual, // plays the best match, like the hint; among equal ones, the one that helps the open goals most
+    skilled // prefers moves that help the goals or make bonuses; swaps bonuses with each other
 };
 
 Move ChooseMove(Bot bot, const GameCore& core, IRandom& ties, const std::vector<Move>& possible);

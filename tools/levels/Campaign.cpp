@@ -46,8 +46,8 @@ namespace {
 struct Slope {
     struct Row {
         int level;
-        std::map<std::string, std::pair<int, int>> bands;               // kind of level, for example "easy" → its band
-        std::vector<std::string> rhythms;                               // used in turn, one for each chapter
+        std::map<std::string, std::pair<int, int>> bands; // kind of level, for example "easy" → its band
+        std::vector<std::string> rhythms;                 // used in turn, one for each chapter
     };
     std::vector<Row> rows;
 

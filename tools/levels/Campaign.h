@@ -12,12 +12,12 @@ inline const std::string folder = "content/levels/campaign/", bandsFile = "conte
 
 struct Range {
     int first = 1, last = AppLevelsMeta::levelNum;
-    static Range Parse(const std::string& words);               // "61" or "61-70"
+    static Range Parse(const std::string& words); // "61" or "61-70"
 };
 
 std::string PathOf(int number);
 bool Has(int number);
-CampaignLevel Read(int number);                                 // throws a one-line error with file and place
+CampaignLevel Read(int number); // throws a one-line error with file and place
 
 // "12.level:19:9" for a cell of the board; the path alone if the file has no such cell.
 std::string PlaceOf(int number, Point cell);
@@ -34,6 +34,6 @@ Band BandOf(int number, LevelHardnessType hardness);
 // Returns how hard a level should be, according to the pattern of hard levels in its chapter. If a lesson would be hard, the
 // level before it is hard instead.
 LevelHardnessType HardnessOf(int number);
-std::string NameOf(LevelHardnessType hardness);                 // as in the level file: "very_hard"
+std::string NameOf(LevelHardnessType hardness); // as in the level file: "very_hard"
 
 }

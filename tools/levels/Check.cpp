@@ -15,7 +15,7 @@ static bool AsksForSkill(int number, const CampaignLevel& level, const Campaign:
 std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, int games) {
     static constexpr int leastPlayed = 6, leastPlanned = 5, leastGap = 5, leastOffered = 8, longestStandstill = 7, suddenEnd = 3,
                          tooSure = 90;
-    static constexpr double leastHopeless = 5;          // per cent of all games; fewer hopeless games are only bad luck
+    static constexpr double leastHopeless = 5; // per cent of all games; fewer hopeless games are only bad luck
     std::vector<std::string> faults;
     auto fail = [&](const std::string& text) { faults.push_back(Campaign::PathOf(number) + ": " + text); };
     auto middle = [](std::vector<int> values) {

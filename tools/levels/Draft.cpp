@@ -28,7 +28,7 @@ std::map<int, Plan> ReadPlan() {
     std::map<int, Plan> plans;
     std::istringstream text(Files::ReadOrFail(Campaign::planFile));
     std::string line;
-    std::getline(text, line);               // skips the heading: level,motif,mechanics,idea
+    std::getline(text, line); // skips the heading: level,motif,mechanics,idea
     for (int row = 2; std::getline(text, line); ++row) {
         auto cells = Split(line, ',', 4);
         auto number = TextParser::Int(cells[0]);
@@ -50,12 +50,12 @@ constexpr Design ladder[] = {
     {.countsGuard = true},
     {.colours = 5, .treasure = 2, .guard = 2},
     {.colours = 5, .treasure = 2, .guard = 2, .countsGuard = true},
-    {.share = 50},                                          // for levels that are too hard with all other designs
+    {.share = 50}, // for levels that are too hard with all other designs
 };
 
 struct Drawn {
     std::string text, fault;
-    double distance = 0;                    // from the wanted number of moves and share of wins; 0 is perfect
+    double distance = 0; // from the wanted number of moves and share of wins; 0 is perfect
 };
 void SetMoves(std::string& text, int moves) {
     const size_t at = text.find("\nmoves     ") + 11;
@@ -72,7 +72,7 @@ Drawn Try(const Plan& plan, const Design& design, int wantedMoves, double neares
     const Measured casual = Measure(level.record, Bot::casual, games);
     const int moves = BestMoves(casual, band);
     drawn.distance = std::abs(moves - wantedMoves) + 2 * std::abs(casual.Rate(moves) - band.Middle());
-    if (drawn.distance >= nearest) return drawn;            // too far already, so the skilled bot needn't play this level
+    if (drawn.distance >= nearest) return drawn; // too far already, so the skilled bot needn't play this level
     const Measured skilled = Measure(level.record, Bot::skilled, games);
     drawn.distance += 2 * std::max(0.0, wantedGap - skilled.Rate(moves) + casual.Rate(moves));
     if (skilled.earlyGoals.size() > 1) drawn.distance += std::max(0, 100 * std::ranges::max(skilled.earlyGoals) / games - 30);
@@ -81,7 +81,7 @@ Drawn Try(const Plan& plan, const Design& design, int wantedMoves, double neares
 
 // Tests the level with many games, sets its number of moves, and stores the first fault that it finds in drawn.fault.
 void Examine(const Plan& plan, Drawn& drawn, int games) {
-    static constexpr int longest = 35;                      // moves; more would take too long to play
+    static constexpr int longest = 35; // moves; more would take too long to play
     CampaignLevel level = LevelText::Parse(drawn.text, Campaign::PathOf(plan.number));
     const int moves = level.record.MovesCount =
         BestMoves(Measure(level.record, Bot::casual, games), Campaign::BandOf(plan.number, level.record.HardnessType));
@@ -118,7 +118,7 @@ bool Draft(Campaign::Range range, int games) {
     std::vector<Plan> plans;
     for (auto& [number, plan] : ReadPlan()) {
         if (number < range.first || number > range.last) continue;
-        if (Campaign::Has(number))                          // lessons and levels that aren't drafts are left to the designer
+        if (Campaign::Has(number)) // lessons and levels that aren't drafts are left to the designer
             if (auto level = Campaign::Read(number); !level.isDraft || !level.lesson.empty()) continue;
         plans.push_back(plan);
         plans.back().hardness = Campaign::NameOf(Campaign::HardnessOf(number));

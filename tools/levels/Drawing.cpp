@@ -53,7 +53,7 @@ public:
 private:
     struct Filling {
         const Recipe& recipe;
-        int strength;                                   // number of layers; 0: the design decides
+        int strength; // number of layers; 0: the design decides
     };
 
     void Sort(const std::string& word) {
@@ -133,7 +133,7 @@ private:
         for (size_t i = 0; i < std::min(std::size(zones), fillings.size()); ++i) {
             const Recipe& recipe = fillings[i].recipe;
             static constexpr int few = 5;
-            const bool isOnGround = !recipe.map.empty();            // turf, jam and ivy block nothing, so they matter only as a goal
+            const bool isOnGround = !recipe.map.empty(); // turf, jam and ivy block nothing, so they matter only as a goal
             const bool isGoal = isOnGround || (i == 0 && (!hasTraveller || CountOf("t") >= few)) ||
                                 (i == 1 && (design.countsGuard || Is("halves") || CountOf("t") < few));
             if (isGoal && !recipe.goal.empty()) CollectionUtils::AddDistinct(goals, std::string(recipe.goal));
@@ -143,12 +143,12 @@ private:
         if (Contains(goals, "GOLDBAR")) Gold();
     }
     void FillZone(size_t index, std::string_view zones) {
-        static constexpr int few = 6;                       // a zone with no more cells than this is filled completely
+        static constexpr int few = 6; // a zone with no more cells than this is filled completely
         const auto& [recipe, asked] = fillings[index];
         const auto all = Cells(zones);
         const int count = static_cast<int>(all.size()), most = recipe.most * (Is("halves") ? 2 : 1);
         const int strongest = asked ? asked : std::min(recipe.usual, index == 0 ? design.treasure : design.guard);
-        const int share = recipe.name == "gold" ? 100 : design.share;            // gold bars need all cells of the zone
+        const int share = recipe.name == "gold" ? 100 : design.share; // gold bars need all cells of the zone
         const int wanted = std::min(most, std::max(std::min(few, count), count * share / 100));
         const bool isWrapped = index == 0 && fillings.size() > 1 && Is("wrapped") && recipe.cell.find('+') == std::string_view::npos;
         const auto cells = index == 1 && !Is("halves") ? Low(all, wanted) : Spread(all, wanted);
@@ -259,7 +259,7 @@ private:
         auto offer = [&](const std::vector<Point>& road, int corner) {
             if (road.back().X == corner || !std::ranges::all_of(road, isFree)) return;
             const int fromY = road.front().Y, toY = road.back().Y;
-            const int bend = toY != fromY ? plan.number % 3 * 2 : 0;        // some levels prefer a road with a bend
+            const int bend = toY != fromY ? plan.number % 3 * 2 : 0; // some levels prefer a road with a bend
             best.Offer(fromY + toY + bend - 5 * std::abs(static_cast<int>(road.size()) - 1 - roadSteps), road);
         };
         ForEachCell([&](Point from) {
@@ -436,7 +436,7 @@ private:
     std::vector<Filling> fillings;
     std::vector<std::function<void()>> places, tools;
     std::vector<std::string> ways;
-    std::vector<Point> taken, hit;                          // cells that contain a bonus, and cells that a bonus hits
+    std::vector<Point> taken, hit; // cells that contain a bonus, and cells that a bonus hits
     std::map<char, std::string> signs;
     std::map<std::string, Picture> maps;
     std::vector<std::string> goals;

@@ -13,7 +13,7 @@ double Measured::Rate(int moves) const {
                                 static_cast<double>(needed.size());
 }
 
-static constexpr int plenty = 500;                      // moves; so many that no game ends before its goals are reached
+static constexpr int plenty = 500; // moves; so many that no game ends before its goals are reached
 
 // Watches the goals while a game is played.
 class Watcher {
@@ -32,7 +32,7 @@ public:
         longest = std::max(longest, standstill);
     }
     void AddTo(Measured& result) const {
-        static constexpr double early = 0.4;            // a goal is early if it is reached within this share of the game's moves
+        static constexpr double early = 0.4; // a goal is early if it is reached within this share of the game's moves
         result.standstills.push_back(longest);
         result.earlyGoals.resize(open.size());
         for (size_t i = 0; i < open.size(); ++i) result.earlyGoals[i] += doneAfter[i] < early * core.TurnsManager.movesMade;
@@ -46,9 +46,9 @@ private:
     }
 
     const GameCore& core;
-    std::vector<int> open;                              // how much of each goal is left
+    std::vector<int> open; // how much of each goal is left
     int work;
-    std::vector<int> doneAfter;                         // for each goal: the number of moves until it was reached
+    std::vector<int> doneAfter; // for each goal: the number of moves until it was reached
     int standstill = 0, longest = 0;
 };
 

@@ -6,19 +6,19 @@
 // The results of a series of games played by a bot. The bot may make up to `longest` moves in each game, so Rate can calculate
 // afterwards how many games would be won with fewer moves.
 struct Measured {
-    static constexpr int longest = 80;                  // moves; a game that needs more is lost
-    std::vector<int> needed;                            // moves for each game, sorted; longest + 1: the goals weren't reached
-    std::vector<int> played;                            // moves made in each game that reached its goals
+    static constexpr int longest = 80; // moves; a game that needs more is lost
+    std::vector<int> needed;           // moves for each game, sorted; longest + 1: the goals weren't reached
+    std::vector<int> played;           // moves made in each game that reached its goals
     int reshuffles = 0;
-    int dead = 0;                                       // games that ended early: no move was possible, and reshuffling failed
-    int blindStarts = 0;                                // games whose first board offers no match, only bonuses to tap
+    int dead = 0;        // games that ended early: no move was possible, and reshuffling failed
+    int blindStarts = 0; // games whose first board offers no match, only bonuses to tap
 
-    std::vector<int> standstills;                       // for each game: the most moves in a row that brought no goal nearer
-    std::vector<int> earlyGoals;                        // for each goal: games in which it was reached long before the others
+    std::vector<int> standstills; // for each game: the most moves in a row that brought no goal nearer
+    std::vector<int> earlyGoals;  // for each goal: games in which it was reached long before the others
     // Totals of all games: `moves` counts the moves made, `offered` adds up how many moves were possible each time.
     int moves = 0, offered = 0;
 
-    double Rate(int moves) const;                       // per cent of games won with this number of moves
+    double Rate(int moves) const; // per cent of games won with this number of moves
 };
 // areSame: all games use the level's own seed; only the bot's choice between equal moves differs.
 Measured Measure(const LevelStructure& level, Bot bot, int games, bool areSame = false);

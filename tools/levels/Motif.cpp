@@ -11,13 +11,13 @@ static Picture Mirrored(Picture rows) {
     for (auto& row : rows) std::ranges::reverse(row);
     return rows;
 }
-static Picture Lying(const Picture& rows) {                    // turned anticlockwise: the top becomes the left side
+static Picture Lying(const Picture& rows) { // turned anticlockwise: the top becomes the left side
     Picture turned(rows[0].size(), std::string(rows.size(), '#'));
     for (size_t y = 0; y < rows.size(); ++y)
         for (size_t x = 0; x < rows[0].size(); ++x) turned[rows[0].size() - 1 - x][y] = rows[y][x];
     return turned;
 }
-static Picture Halved(Picture rows) {                          // inserts a middle column: three open cells, and holes below
+static Picture Halved(Picture rows) { // inserts a middle column: three open cells, and holes below
     for (size_t y = 0; y < rows.size(); ++y) rows[y].insert(rows[y].size() / 2, 1, y < 3 ? '.' : '#');
     return rows;
 }

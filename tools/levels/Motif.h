@@ -2,7 +2,7 @@
 #include <string>
 #include <vector>
 
-using Picture = std::vector<std::string>;               // rows
+using Picture = std::vector<std::string>; // rows
 
 inline bool IsEmpty(char sign) { return sign == '#' || sign == '~'; }
 

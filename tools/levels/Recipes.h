@@ -9,14 +9,14 @@
 // it. In `cell` and `over`, '*' is replaced by the number of layers. In plan.csv, "ice3" means three layers of ice; for "ice",
 // the draft chooses one or two.
 struct Recipe {
-    std::string_view name;                  // the word for it in plan.csv
-    std::string_view cell;                  // text of a cell in the level file
+    std::string_view name; // the word for it in plan.csv
+    std::string_view cell; // text of a cell in the level file
     std::string_view goal;
-    std::string_view map;                   // the section of the level file that contains `cell`; empty for the section "board"
-    std::string_view over;                  // text of this obstacle when it covers another piece; empty if it can't
-    int usual = 1;                          // most layers in a cell, if the plan gives no number
-    int most = 99;                          // most cells; more wouldn't be fun
-    std::string_view lines;                 // other lines that the level file needs for this recipe
+    std::string_view map;   // the section of the level file that contains `cell`; empty for the section "board"
+    std::string_view over;  // text of this obstacle when it covers another piece; empty if it can't
+    int usual = 1;          // most layers in a cell, if the plan gives no number
+    int most = 99;          // most cells; more wouldn't be fun
+    std::string_view lines; // other lines that the level file needs for this recipe
 };
 
 inline constexpr std::string_view inSacks = "sack      LINE_H 2\nsack      LINE_V 2\nsack      BOMB 1\nsack      PLANE 1\n";
@@ -71,7 +71,7 @@ inline constexpr Rain rains[] = {
 // they hit as much of the motif's picture as possible. If the picture is symmetric, they are placed in mirrored pairs.
 struct Tool {
     std::string_view name;
-    std::vector<std::string_view> bonuses;  // alternatives: the one that finds the best place is used
+    std::vector<std::string_view> bonuses; // alternatives: the one that finds the best place is used
     int count = 2;
 };
 inline const std::vector<Tool>& Tools() {

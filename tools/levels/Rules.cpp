@@ -28,7 +28,7 @@ const char* NameOf(CommonCellContentType content) {
 
 // The highest level of a piece or cover, by its name in level files; 0 if it has no levels.
 int HighestOf(std::string_view name) {
-    if (name == "STONE_WITH_CHIP") name = "STONE";              // in "sack" lines: a crate over a piece
+    if (name == "STONE_WITH_CHIP") name = "STONE"; // in "sack" lines: a crate over a piece
     const LayerRow *piece = FindPiece(name), *row = piece ? piece : FindCover(name);
     // A metal web has a different name for each of its levels, so none of these names needs a level.
     return !row || row->kind == LayerKind::METAL_WEB ? 0 : HighestLevel(row->kind);
@@ -221,7 +221,7 @@ private:
                 if (layer.Type == ModifierType::LOCKKEY) key = 1;
             }
             locks += lock;
-            if (lock == 0) keys += key;                 // a key under a lock can't be used, so it isn't counted
+            if (lock == 0) keys += key; // a key under a lock can't be used, so it isn't counted
         });
         if (locks > keys && !Covers(ModifierType::LOCKKEY))
             Fail(fmt::format("the locks need {} keys, {} are there; draw more or add cover LOCKKEY 2..3", locks, keys));
@@ -287,7 +287,7 @@ private:
     void Birds(const LevelGoal& goal) {
         // How many feathers each bird on the opening board needs: one for each cell above it.
         std::vector<int> climbs;
-        int points = 0, shortest = record.GetHeight();  // shortest: the fewest feathers that a later bird can need
+        int points = 0, shortest = record.GetHeight(); // shortest: the fewest feathers that a later bird can need
         ForEachCell([&](Point p) {
             int above = 0;
             for (int y = 0; y < p.Y; ++y) above += record.GetFieldValue(p.X, y);

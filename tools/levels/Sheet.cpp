@@ -32,7 +32,7 @@ bool Sheet(Campaign::Range range, const std::string& file) {
         }
         const int cell = (width - 12) / std::max(level.record.GetWidth(), level.record.GetHeight());
         canvas.DrawBoard(level.record, x + 6 + (width - 12 - cell * level.record.GetWidth()) / 2, y + head + 4, cell);
-        std::string idea = level.idea;                  // the loop below wraps it into lines
+        std::string idea = level.idea; // the loop below wraps it into lines
         const size_t longest = static_cast<size_t>(width / scale / 6);
         for (size_t from = 0; idea.size() - from > longest;) {
             const size_t blank = idea.rfind(' ', from + longest);

@@ -37,7 +37,7 @@ static void Bundle(const std::string& folder, const std::string& bundlePath, std
     std::vector<SecureBundleLib::File> files;
     for (auto& entry : std::filesystem::directory_iterator(folder))
         if (entry.is_regular_file()) files.emplace_back(entry.path().filename().string(), Read(entry.path().string()));
-    std::ranges::sort(files);                           // directory_iterator has no fixed order
+    std::ranges::sort(files); // directory_iterator has no fixed order
     const std::string bundle = std::string(head) + SecureBundleLib::MakeBundle(files);
     AtomicWrite(bundlePath, bundle);
     Print(fmt::format("{}: {} files, {} bytes\n", bundlePath, files.size(), bundle.size()));

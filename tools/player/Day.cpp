@@ -23,13 +23,13 @@ static constexpr float frame = 0.03f;
 struct DayOptions {
     std::string dir;
     std::string server;
-    std::string ownServer;                             // folder of a test server within this process
+    std::string ownServer; // folder of a test server within this process
     bool serverIsAway = false;
     int commands = 100;
     int seed = 1;
-    bool trouble = false;                              // the test server fails now and then
-    bool announce = false;                             // print each state and whether it was saved, for `player kill`
-    bool diskTrouble = false;                          // the disk is full now and then
+    bool trouble = false;     // the test server fails now and then
+    bool announce = false;    // print each state and whether it was saved, for `player kill`
+    bool diskTrouble = false; // the disk is full now and then
 };
 
 static DayOptions Parse(const Arguments& arguments) {
@@ -63,7 +63,7 @@ static DayOptions Parse(const Arguments& arguments) {
     return options;
 }
 
-static void Print(const std::string& line) {           // flushed, because this program may be killed at any moment
+static void Print(const std::string& line) { // flushed, because this program may be killed at any moment
     fmt::print("{}\n", line);
     std::fflush(stdout);
 }
@@ -105,7 +105,7 @@ public:
         RunUntil([&] { return load.has_value(); }, 60);
         if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) throw Error(error->message);
         auto& result = std::get<InitialLoadResult>(load.value());
-        if (result.servers)                           // the server has other progress, for example after a power cut
+        if (result.servers) // the server has other progress, for example after a power cut
             sync->ChooseLocalPlayer(result);
         playerProxy.SetPlayer(std::move(result.player));
         changes.BeginJournal(sync->HasServer());
@@ -128,7 +128,7 @@ public:
         // refused are sent again with the next save.
         auto patience = std::chrono::steady_clock::now() + std::chrono::minutes(2);
         while (!options.server.empty() && !options.serverIsAway && Waiting() > 0 && std::chrono::steady_clock::now() < patience) {
-            StepClock();                               // the game ignores an answer with the same time as the last one
+            StepClock(); // the game ignores an answer with the same time as the last one
             changes.Save(true, true);
             RunUntil([&] { return Waiting() == 0; }, 3);
         }
@@ -175,7 +175,7 @@ private:
     void StepClock() {
         unixSeconds += random.NextInt(1, 600);
         std::ofstream(clockFile + ".next", std::ios::trunc) << unixSeconds;
-        std::filesystem::rename(clockFile + ".next", clockFile);                   // atomic: this program may be killed at any moment
+        std::filesystem::rename(clockFile + ".next", clockFile); // atomic: this program may be killed at any moment
         Device::SetUtcTicks(DateTime::FromUnixSeconds(unixSeconds).Ticks());
         ServerTime::SetTime(unixSeconds * 1000);
     }

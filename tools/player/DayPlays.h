@@ -5,7 +5,7 @@
 
 // The commands of a simulated day, and the shop and live events that exist in it.
 
-struct DayEvents : LiveEvents {                        // one event of each kind, always running
+struct DayEvents : LiveEvents { // one event of each kind, always running
     DayEvents();
 };
 

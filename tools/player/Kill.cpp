@@ -24,11 +24,11 @@ public:
                 const std::vector<std::string> allowed = Allowed(isOnline);
                 isExpected = Contains(allowed, state);
                 here = {state};
-                if (isOnline) there.clear();                     // disk and server have the same state now
+                if (isOnline) there.clear(); // disk and server have the same state now
             } else if (word == "next" && words >> state) {
                 here = {here.front(), state};
             } else if (word == "kept") {
-                if (here.front() != here.back()) there.clear();                     // this saved state will replace the server's
+                if (here.front() != here.back()) there.clear(); // this saved state will replace the server's
                 here = {here.back()};
             } else if (word == "refused") {
                 if (isOnline) there.push_back(here.back());
@@ -44,8 +44,8 @@ public:
     }
 
 private:
-    std::vector<std::string> here;                     // the disk has one of these states
-    std::vector<std::string> there;                    // only the server has received these states, because the disk was full
+    std::vector<std::string> here;  // the disk has one of these states
+    std::vector<std::string> there; // only the server has received these states, because the disk was full
 };
 
 static std::string Loaded(const std::string& said) {

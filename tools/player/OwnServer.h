@@ -15,7 +15,7 @@ public:
         co_return request.url.ends_with("/init") ? Answer(&Players::OnInit, request) : Answer(&Players::OnSave, request);
     }
     Players players;
-    bool isAway = false;                               // the server can't be reached
+    bool isAway = false; // the server can't be reached
 
 private:
     template<class Response, class Request> WebReply Answer(Response (Players::*handle)(const Request&), const WebRequest& http) {

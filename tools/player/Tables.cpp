@@ -9,7 +9,7 @@
 #include "player/state/Buildings.h"
 #include "tools/player/Subcommands.h"
 
-static constexpr int coinsOfWin = 50;                  // coins for winning an ordinary level, without the coins for its bonuses
+static constexpr int coinsOfWin = 50; // coins for winning an ordinary level, without the coins for its bonuses
 
 static std::string ReadFile(const std::filesystem::path& path) {
     std::ifstream file(path, std::ios::binary);
@@ -71,7 +71,7 @@ private:
 int CheckTableFiles(const Arguments& arguments) {
     bool economy = arguments.size() == 2 && arguments[1] == "--economy";
     if (arguments.size() != 1 && !economy) throw ArgumentError("tables needs the folder that contains the tables");
-    EngineLog::SetPrinting(false);                     // this function prints the faults itself
+    EngineLog::SetPrinting(false); // this function prints the faults itself
     std::filesystem::path folder = arguments[0];
     GameDataModel model([&](const std::string& file) { return ReadFile(folder / file); });
     std::vector<TableFault> faults = CheckTables(model, TextKeys(folder / ".." / "texts" / "texts.csv"));

@@ -36,7 +36,7 @@ static void KeepNames() {
     for (const auto& file : fs::directory_iterator(watched)) {
         const std::string copy = fmt::format("{}/{}/{}", folder, list, file.path().filename().string());
         if (IsOurs(file) && link(ContentName(watched, file.path()).c_str(), copy.c_str()) != 0)
-            std::ofstream empty(copy);                 // the name exists, but its content was never flushed
+            std::ofstream empty(copy); // the name exists, but its content was never flushed
     }
     fs::create_directory_symlink(list, folder + "/next");
     fs::rename(folder + "/next", folder + "/names");
@@ -55,7 +55,7 @@ void TestDisk::SetFull(bool full) { isFull = full; }
 
 void TestDisk::CutPower(const std::string& folder, SplitMix& random) {
     const std::string names = Kept(folder) + "/names";
-    if (!fs::exists(names)) return;                                        // the process was killed before it could call Watch()
+    if (!fs::exists(names)) return; // the process was killed before it could call Watch()
     // If true, all files keep their names, as if the disk had written them before the folder's flush. If false, only the names
     // from the last flush survive.
     const bool keepsNames = random.NextInt(0, 2) == 0;

@@ -17,7 +17,7 @@ static Rgb InGrey(Rgb light) {
     const double y = 0.2126 * light[0] + 0.7152 * light[1] + 0.0722 * light[2];
     return {y, y, y};
 }
-static Rgb WithoutGreen(Rgb light) {                    // as people without green cones see it; matrix by Machado et al., 2009
+static Rgb WithoutGreen(Rgb light) { // as people without green cones see it; matrix by Machado et al., 2009
     auto [r, g, b] = light;
     return {0.367322 * r + 0.860646 * g - 0.227968 * b, 0.280085 * r + 0.672501 * g + 0.047413 * b,
             -0.011820 * r + 0.042940 * g + 0.968881 * b};

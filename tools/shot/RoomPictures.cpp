@@ -104,7 +104,7 @@ static int DrawEachChoice(int roomId, Sheet& sheet) {
 static int DrawChoices(int roomId, const SavePicture& save) {
     Screen::SetDeviceSize({1920, 1080});
     Sheet sheet;
-    const int choices = DrawEachChoice(roomId, sheet);  // this also closes the room, which must happen before the sheet is drawn
+    const int choices = DrawEachChoice(roomId, sheet); // this also closes the room, which must happen before the sheet is drawn
     save(fmt::format("room-{}-choices", roomId), sheet.Draw());
     return choices;
 }

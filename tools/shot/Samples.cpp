@@ -125,7 +125,7 @@ static void FillHighlights(SceneObject& copy) {
 static void FillNotice(SceneObject& copy) { copy.Need<TextTooltip>().Init(Vec3{}, TextId::GemScreen_tooltip.GetText(), false, true); }
 
 Sample FindSample(std::string_view templatePath) {
-    if (const size_t plus = templatePath.find('+'); plus != 0 && plus != templatePath.npos) {       // such as "WinScreen+events"
+    if (const size_t plus = templatePath.find('+'); plus != 0 && plus != templatePath.npos) { // such as "WinScreen+events"
         const Sample begin = FindSample(templatePath.substr(plus)), fill = FindSample(templatePath.substr(0, plus));
         if (!begin) throw ArgumentError(fmt::format("No sample is called \"{}\"", templatePath.substr(plus)));
         return [=](SceneObject& copy) {

@@ -6,7 +6,7 @@
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 
-static constexpr int tileWidth = 480, tileHeight = 270, gap = 16, caption = 40;     // px of the sheet
+static constexpr int tileWidth = 480, tileHeight = 270, gap = 16, caption = 40; // px of the sheet
 
 // Each pixel is the mean of `times` × `times` pixels: GPUs skip pixels when they shrink a picture this much.
 static Pixels Shrink(const Pixels& picture, int times) {
@@ -38,7 +38,7 @@ Pixels Sheet::Draw() const {
     const int columns = std::max(1, static_cast<int>(std::ceil(std::sqrt(count * 0.9)))), rows = (count + columns - 1) / columns;
     const int width = columns * (tileWidth + gap) + gap, height = rows * (tileHeight + caption + gap) + gap;
     Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
-    const float k = 1 / Screen::PixelScale();                   // game units per pixel of the sheet
+    const float k = 1 / Screen::PixelScale(); // game units per pixel of the sheet
 
     SceneObject& sheet = SceneObject::NewRect("Sheet");
     sheet.Add<Canvas>();

@@ -24,8 +24,8 @@ Stage::Stage(const std::string& name, int width, int height) : width(width), hei
     if (const SceneObject* original = Resources::LoadTemplate(path)) {
         PutUp(*original);
         if (Sample sample = FindSample(name)) sample(*subject);
-        if (auto* popup = subject->Get<BasePopup>()) {          // starts the popup, as the task queue does in the game
-            if (popup->State() == UITaskState::created) popup->showAnim(*popup, {});       // without data, only its animation can start
+        if (auto* popup = subject->Get<BasePopup>()) {                               // starts the popup, as the task queue does in the game
+            if (popup->State() == UITaskState::created) popup->showAnim(*popup, {}); // without data, only its animation can start
             else popup->StartTask();
         }
     } else if (Content::HasScene(path)) {
@@ -47,7 +47,7 @@ Stage::Emptied::~Emptied() {
 
 void Stage::PutUp(const SceneObject& original) {
     auto* place = dynamic_cast<const RectTransform*>(original.transform);
-    if (!place) {                                               // an object of the world, such as a piece: drawn at the board's scale
+    if (!place) { // an object of the world, such as a piece: drawn at the board's scale
         SceneObject& eye = SceneObject::New("Camera");
         eye.transform->SetLocalPosition({0, 0, -10});
         Camera& camera = eye.Add<Camera>();
@@ -66,7 +66,7 @@ void Stage::PutUp(const SceneObject& original) {
         ground.GetRectTransform().SetSizeDelta({4, 4});
         ground.Add<Image>().color = Color::Parse("cream");
     }
-    subject = original.Copy(original.Get<Canvas>() ? nullptr : canvas.transform);       // popups have their own canvas, as in the game
+    subject = original.Copy(original.Get<Canvas>() ? nullptr : canvas.transform); // popups have their own canvas, as in the game
 }
 
 Pixels Stage::PictureAt(float seconds) {

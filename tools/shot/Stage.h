@@ -7,20 +7,20 @@
 // picture. Templates that fill the screen have the town behind them, others a plain background.
 class Stage {
 public:
-    Stage(const std::string& name, int width, int height);      // throws an ArgumentError if nothing has this name
+    Stage(const std::string& name, int width, int height); // throws an ArgumentError if nothing has this name
     Stage(const Stage&) = delete;
 
-    Pixels PictureAt(float seconds);                            // `seconds` after the screen has appeared; must not decrease
-    bool HasSomethingToSee() const;                             // false for templates that only play sounds or contain others
-    std::vector<std::string> TextsOutsideTheirBox() const;      // object name and text, one line each
-    Rect Subject() const;                                       // the visible part, in pixels from the top left
+    Pixels PictureAt(float seconds);                       // `seconds` after the screen has appeared; must not decrease
+    bool HasSomethingToSee() const;                        // false for templates that only play sounds or contain others
+    std::vector<std::string> TextsOutsideTheirBox() const; // object name and text, one line each
+    Rect Subject() const;                                  // the visible part, in pixels from the top left
 
 private:
-    struct Emptied {                                            // a member, so that its destructor runs even if PutUp throws
+    struct Emptied { // a member, so that its destructor runs even if PutUp throws
         ~Emptied();
     } emptied;
     void PutUp(const SceneObject& original);
     const int width, height;
     double begin = 0;
-    Ref<SceneObject> subject;                                   // empty for a scene
+    Ref<SceneObject> subject; // empty for a scene
 };

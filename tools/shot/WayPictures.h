@@ -7,7 +7,7 @@
 struct WayPictures {
     int width = 1920, height = 1080;
     WayOptions options;
-    std::function<void(const std::string& name, const Pixels& picture)> save;       // `name`: for example "tour-01-start"
+    std::function<void(const std::string& name, const Pixels& picture)> save; // `name`: for example "tour-01-start"
 };
 // Runs a scripted playthrough and saves its pictures. Throws if the playthrough fails, or if the game has logged an error.
 void DrawWay(const Way& way, const WayPictures& pictures);

@@ -130,7 +130,7 @@ static bool TakeOneSize(Order& order) {
 }
 
 static void DrawWayInSizes(const Way& way, const Order& order) {
-    if (order.lang) setenv("LANG", EnumName(*order.lang).c_str(), 1);       // a new player gets the system's language
+    if (order.lang) setenv("LANG", EnumName(*order.lang).c_str(), 1); // a new player gets the system's language
     for (auto [width, height] : order.sizes)
         DrawWay(way, {width,
                       height,
@@ -146,7 +146,7 @@ int main(int count, char** words) {
         Order order = Order::Read(count, words);
         if (!TakeOneSize(order)) return;
         const FreshDataFolder data;
-        EngineLog::SetPrinting(false);                          // the listener below prints only warnings and errors
+        EngineLog::SetPrinting(false); // the listener below prints only warnings and errors
         EngineLog::SetListener([](const LogLine& line) {
             if (line.level != LogLevel::info) std::fprintf(stderr, "shot: %s\n", line.ToString().c_str());
         });

@@ -28,7 +28,7 @@
 #include "ui/nls/TextId.h"
 
 struct Option {
-    std::string_view name, argument, help;              // an argument in brackets may be omitted
+    std::string_view name, argument, help; // an argument in brackets may be omitted
 };
 // ./run reads this table, too, so each option needs a line of its own.
 static constexpr Option options[] = {
@@ -56,7 +56,7 @@ struct UsageError : ArgumentError {
     using ArgumentError::ArgumentError;
 };
 
-static std::unique_ptr<Game> game;          // in a browser, the game outlives main()
+static std::unique_ptr<Game> game; // in a browser, the game outlives main()
 
 // Called at every end of the program. The game must be destroyed before the parts of the engine that it uses.
 static void CleanUp() {
@@ -72,8 +72,8 @@ static int Fail(const std::exception& error) {
     try {
         NLS::SetLang(LangUtils::GetSystemLanguage());
         sentence = TextId::start_fails.GetText();
-    } catch (const std::exception&) {}                  // the texts may be missing, too; then the sentence stays in English
-    Window::ShowError("Cloverbay", sentence + "\n\n" + error.what());        // as a title, the sentence might be cut off
+    } catch (const std::exception&) {}                                // the texts may be missing, too; then the sentence stays in English
+    Window::ShowError("Cloverbay", sentence + "\n\n" + error.what()); // as a title, the sentence might be cut off
     CleanUp();
     return 1;
 }
@@ -85,7 +85,7 @@ static void ShowIcon() {
 static Lang LanguageOfSave(const Platform& platform) {
     try {
         return DeserializePlayer(platform, PlayerSave::ReadText(Files::DataFolder() + "/" + Constants::PlayerProgressFileName))->lang;
-    } catch (const std::exception&) {                   // there is no save, or the other window hasn't written the save yet
+    } catch (const std::exception&) { // there is no save, or the other window hasn't written the save yet
         return LangUtils::GetSystemLanguage();
     }
 }
@@ -194,19 +194,19 @@ static void OpenSound() {
     // would be heard at the same time.
     Window::OnPauseChanged().Add(Mixer::SetPaused);
     Window::OnPauseChanged().Add([](bool isPaused) {
-        if (isPaused) LevelUnderWay::SaveWinIfReached();    // a hidden page may be closed, or ended by the phone, without notice
+        if (isPaused) LevelUnderWay::SaveWinIfReached(); // a hidden page may be closed, or ended by the phone, without notice
     });
 }
 
 static int Start(const ChosenOptions& chosen) {
     try {
         Engine::Start();
-        SeedGlobalRandom(static_cast<uint32_t>(Device::UtcTicks()));        // different random numbers at each start
+        SeedGlobalRandom(static_cast<uint32_t>(Device::UtcTicks())); // different random numbers at each start
         Features::AddComponents();
         try {
             if (const char* folder = chosen["--data"]) Files::SetDataFolder(folder);
             Files::DataFolder();
-        } catch (const IoError& error) {                // the folder can't be created
+        } catch (const IoError& error) { // the folder can't be created
             return OnlySay(error, "noFolder.title", "noFolder.text");
         }
         Apply(chosen);

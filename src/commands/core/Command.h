@@ -64,7 +64,7 @@ struct CommandRun {
     CommandName name;
     std::function<CommandArgs()> args;
     std::function<void(CommandContext&, Player&)> execute;
-    bool needsSnapshot = false;                        // the journal entry includes the whole state, as a proof of purchases
+    bool needsSnapshot = false; // the journal entry includes the whole state, as a proof of purchases
 
     template<class C>
     explicit CommandRun(C& command)

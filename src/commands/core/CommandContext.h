@@ -15,8 +15,8 @@ struct DuvadeBundleIapDto;
 
 // Commands read the time only from here. Tests set the clocks behind these functions.
 struct CommandClock {
-    DateTime UtcNow() const { return ServerTime::GetUtcNow(); }                // corrected by the game server
-    DateTime DeviceNow() const { return DateTime(Device::LocalTicks()); }      // the date and time that the player's device shows
+    DateTime UtcNow() const { return ServerTime::GetUtcNow(); }           // corrected by the game server
+    DateTime DeviceNow() const { return DateTime(Device::LocalTicks()); } // the date and time that the player's device shows
 };
 
 // The products that the store sells.
@@ -26,7 +26,7 @@ public:
     virtual const InAppProduct* GetProduct(const std::string& /*productId*/) const { return nullptr; }
     virtual const std::vector<Reward>* GetBankPack(const std::string& /*productId*/) const { return nullptr; }
     virtual bool IsPiggyBank(const std::string& /*productId*/) const { return false; }
-    virtual int PiggyCoinsAtClick(const SimpleProduct&) { return 0; }               // the coins that the piggy bank's popup promised
+    virtual int PiggyCoinsAtClick(const SimpleProduct&) { return 0; } // the coins that the piggy bank's popup promised
     // Whether a personal offer sells the product. OnPaySuccess notifies that offer of a purchase and returns what was bought,
     // or null if the offer is no longer known.
     virtual bool IsPersonalOffer(const std::string& /*productId*/) const { return false; }
@@ -36,23 +36,23 @@ public:
 class Language {
 public:
     virtual ~Language() = default;
-    virtual void SetLang(Lang) {}                      // the texts on screen change immediately
+    virtual void SetLang(Lang) {} // the texts on screen change immediately
 };
 
 // The report of one purchase with real money.
 struct InAppPurchaseReport {
     const SimpleProduct& product;
-    int levelNum = 0;                                  // how many levels the player has completed
-    const std::vector<Reward>* items = nullptr;        // null: an offer credits the items later
-    const DuvadeBundleIapDto* offer = nullptr;         // the personal offer that sold the product
-    bool isOffer = false;                              // whether another kind of offer sold the product
-    std::string offerSegment{};                        // the group of players that gets this offer; empty: all players
+    int levelNum = 0;                           // how many levels the player has completed
+    const std::vector<Reward>* items = nullptr; // null: an offer credits the items later
+    const DuvadeBundleIapDto* offer = nullptr;  // the personal offer that sold the product
+    bool isOffer = false;                       // whether another kind of offer sold the product
+    std::string offerSegment{};                 // the group of players that gets this offer; empty: all players
 };
 
 // Reports to analytics and advertising services. docs/reports.md explains how to add one.
 class Reports : public RewardReports {
 public:
-    using Items = OrderedMap<std::string, int>;        // item id → count
+    using Items = OrderedMap<std::string, int>; // item id → count
 
     void OnCoinsEarned(int) override {}
     void OnCoinsSpent(int) override {}
@@ -87,7 +87,7 @@ public:
     // the player hasn't given consent.
     using AdvertisingAnswer = std::function<void(const std::string& id, bool trackingEnabled, const std::string& error)>;
     virtual bool RequestAdvertisingId(AdvertisingAnswer /*onAnswer*/) { return false; }
-    virtual std::string PlayGamesUserId() const { return ""; }                     // empty: no user is signed in
+    virtual std::string PlayGamesUserId() const { return ""; } // empty: no user is signed in
 };
 
 struct CommandContext {

@@ -65,7 +65,7 @@ static void Add(JsonValue& json, const Path& path, JsonValue value) {
         auto& items = parent.Items();
         items.insert(items.begin() + (ptrdiff_t)ParseIndex(path.back(), items.size(), true), std::move(value));
     } else {
-        parent.Members();                              // throws if `parent` isn't an object
+        parent.Members(); // throws if `parent` isn't an object
         parent[path.back()] = std::move(value);
     }
 }
@@ -97,7 +97,7 @@ static void ApplyOne(JsonValue& json, const JsonValue& operation) {
             JsonValue moved = Remove(json, from);
             Add(json, path, std::move(moved));
         } else {
-            Walk(json, path, path.size());             // throws if the path doesn't exist
+            Walk(json, path, path.size()); // throws if the path doesn't exist
         }
         return;
     }

@@ -27,7 +27,7 @@ void PlayerChanges::InOneSave(const std::function<void()>& runCommands) {
     try {
         runCommands();
     } catch (...) {
-        error = std::current_exception();              // if a command throws, the changes of earlier commands are still saved
+        error = std::current_exception(); // if a command throws, the changes of earlier commands are still saved
     }
     if (--openGroups == 0 && groupNeedsSave) Write(*std::exchange(groupNeedsSave, std::nullopt), false);
     if (error) std::rethrow_exception(error);
@@ -49,7 +49,7 @@ bool PlayerChanges::ResetPlayer() {
     journal->NoteTheRest(Writable());
     auto fresh = std::make_unique<Player>(game.platform, game.player().userId);
     fresh->patchInfo = game.player().patchInfo;
-    PlayerPatchManager onward = *journal;              // a copy that also records the changes from the old state to the new one
+    PlayerPatchManager onward = *journal; // a copy that also records the changes from the old state to the new one
     onward.NoteTheRest(*fresh, "ResetPlayer");
     onward.CompleteForSave(*fresh);
     if (!save.Replace(*fresh)) return false;

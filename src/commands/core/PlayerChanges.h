@@ -26,7 +26,7 @@ public:
     // Replaces the save by a new player with the same id, who is loaded at the next start. This run continues with the old player,
     // but its changes are no longer saved. Returns false if the file can't be written; then nothing has changed.
     bool ResetPlayer();
-    const Player& Kept() const { return next ? *next : game.player(); }            // the player that the next start will load
+    const Player& Kept() const { return next ? *next : game.player(); } // the player that the next start will load
 
     // Each save has a number. A state is safe as soon as its save is on the disk, because the next start will find it there.
     int LatestState() const { return latestState; }
@@ -46,10 +46,10 @@ private:
     CommandContext& game;
     PlayerSave& save;
     std::optional<PlayerPatchManager> journal;
-    int64_t timeCountedUntil = 0;                                  // play time is counted up to this Clock::RealTime()
-    std::unique_ptr<Player> next;                                  // the new player after a reset
+    int64_t timeCountedUntil = 0; // play time is counted up to this Clock::RealTime()
+    std::unique_ptr<Player> next; // the new player after a reset
     int latestState = 0, writtenState = 0;
     int openGroups = 0;
-    std::optional<bool> groupNeedsSave;                            // set if InOneSave has to save; true: to the server, too
+    std::optional<bool> groupNeedsSave; // set if InOneSave has to save; true: to the server, too
     bool willTryAgain = false;
 };

@@ -10,14 +10,14 @@
 
 class PlayerPatchManager {
 public:
-    static constexpr size_t PatchNumberLimit = 1000;   // if more entries are waiting, the oldest is dropped, but counted
-    static constexpr size_t snapshotLimit = 256 * 1024;            // bytes of all snapshots; above it, the oldest are dropped
+    static constexpr size_t PatchNumberLimit = 1000;    // if more entries are waiting, the oldest is dropped, but counted
+    static constexpr size_t snapshotLimit = 256 * 1024; // bytes of all snapshots; above it, the oldest are dropped
 
     PlayerPatchManager(const Platform& platform, const Player& player, bool hasServer);
 
     void DoPatchAware(Player& player, const CommandRun& command, const std::function<void()>& action);
-    void NoteTheRest(Player& player, std::string_view command = "Save");           // adds an entry for all changes since the last one
-    void CompleteForSave(Player& player);              // adds a snapshot of the whole state to the last entry, if it needs one
+    void NoteTheRest(Player& player, std::string_view command = "Save"); // adds an entry for all changes since the last one
+    void CompleteForSave(Player& player); // adds a snapshot of the whole state to the last entry, if it needs one
     void AfterSuccessfulSync(Player& player, int64_t lastPatchId, int skippedPatchesCount);
 
     // Replaces all waiting entries by one with the whole state. Needed if applying them to the server's state wouldn't result in
@@ -33,8 +33,8 @@ private:
 
     const Platform& platform;
     bool hasServer;
-    PlayerDto noted;                                   // the state after the last entry
-    bool isSnapshotDue = false;                        // the next save adds a snapshot of the whole state to the last entry
-    uint32_t patchCount = 0;                           // number of entries made since the player was loaded
+    PlayerDto noted;            // the state after the last entry
+    bool isSnapshotDue = false; // the next save adds a snapshot of the whole state to the last entry
+    uint32_t patchCount = 0;    // number of entries made since the player was loaded
     int64_t previousPatchId = 0;
 };

@@ -30,10 +30,10 @@ struct RequirementCheckFunc {
 };
 using RequirementList = std::vector<RequirementCheckFunc>;
 
-bool CheckFast(const RequirementList& checks);                                                 // whether all checks return Ok
+bool CheckFast(const RequirementList& checks); // whether all checks return Ok
 // Runs the checks in order and returns their results. If a check with Stop fails, its result is the last one.
 std::vector<RequirementCheckResult> GetResults(const RequirementList& checks);
-bool CheckPreconditions(const RequirementList& checks, const CommandName& command);            // logs what failed
+bool CheckPreconditions(const RequirementList& checks, const CommandName& command); // logs what failed
 
 namespace RequirementChecks {
 RequirementCheckResult CheckEnoughItems(const Player& player, const OrderedMap<std::string, int>& price);

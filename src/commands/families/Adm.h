@@ -78,7 +78,7 @@ struct AdmSetItemsCommand {
     static constexpr CommandName name{"Core.Commands.Adm.AdmSetItemsCommand"};
     ItemId itemId{};
     int value = 0;
-    bool add = false;                                  // true: adds `value` to the present amount; false: replaces it
+    bool add = false; // true: adds `value` to the present amount; false: replaces it
     ARGS(itemId, value, add)
     void Execute(CommandContext&, Player& player) const {
         add ? player.items.AddAmount(itemId, value) : player.items.SetAmount(itemId, value);
@@ -102,9 +102,9 @@ struct AdmSetInfiniteItem {
 // Changes the lives of the active town.
 struct AdmSetLivesCommand {
     static constexpr CommandName name{"Core.Commands.Adm.AdmSetLivesCommand"};
-    int addLives = 0;                                  // negative: removes lives
-    int addUnlimited = 0;                              // seconds
-    bool clearUnlimited = false;                       // ends unlimited lives; `addUnlimited` is then ignored
+    int addLives = 0;            // negative: removes lives
+    int addUnlimited = 0;        // seconds
+    bool clearUnlimited = false; // ends unlimited lives; `addUnlimited` is then ignored
     ARGS(addLives, addUnlimited, clearUnlimited)
     void Execute(CommandContext&, Player& player) const {
         auto lives = player.lives.ContextNow(player.ActiveTownId(), player.woodenLives.active);
@@ -143,7 +143,7 @@ struct AdmSetHCScoreCommand {
     void Execute(CommandContext&, Player& player) const { player.bundleEvents.Get(hcId).hourCompetition.score = score; }
 };
 
-struct AdmSetBRScoreCommand {                          // throws if no race is open
+struct AdmSetBRScoreCommand { // throws if no race is open
     static constexpr CommandName name{"Core.Commands.Adm.AdmSetBRScoreCommand"};
     int brId = 0;
     int score = 0;
@@ -155,7 +155,7 @@ struct AdmSetBRScoreCommand {                          // throws if no race is o
 
 struct AdmSetDailyGiftCommand {
     static constexpr CommandName name{"Core.Commands.Adm.AdmSetDailyGiftCommand"};
-    std::optional<DateTime> value;                     // when the gift was opened last; none: never
+    std::optional<DateTime> value; // when the gift was opened last; none: never
     ARGS(value)
     void Execute(CommandContext&, Player& player) const { player.dailyGift.openedTime = value; }
 };

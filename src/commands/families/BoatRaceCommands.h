@@ -3,13 +3,13 @@
 
 // Races of five players: each won level moves a boat by one step, and `levelsToWin` steps finish the race.
 
-enum class BoatRaceStartContext { autoStart, manual, panel };          // how the race was started, for analytics
+enum class BoatRaceStartContext { autoStart, manual, panel }; // how the race was started, for analytics
 ENUM_NAMES(BoatRaceStartContext, ("auto", autoStart), manual, panel)
 
 struct BRCreateSessionCommand {
     static constexpr CommandName name{"Core.Commands.Commands.BoatRace.BRCreateSessionCommand"};
     int bundleId = 0;
-    std::string groupId;                               // from the game server
+    std::string groupId; // from the game server
     DateTime now;
     BoatRaceStartContext startContext{};
     ARGS(groupId, now, bundleId)
@@ -31,7 +31,7 @@ struct BRAddScoreCommand {
 struct BRUpdateScoresCommand {
     static constexpr CommandName name{"Core.Commands.Commands.BoatRace.BRUpdateScoresCommand"};
     int bundleId = 0;
-    std::vector<CompetitionTableRow> competitors;      // including the player
+    std::vector<CompetitionTableRow> competitors; // including the player
     DateTime now;
     ARGS(bundleId, ("competitors", DescribeCompetitors()), now)
     bool Validate(const CommandContext& game) const;

@@ -13,7 +13,7 @@ template<class Name, FixedName fullName, StatRewardType source> struct GrantRewa
 };
 using AfterUpdateRewardCommand =
     GrantRewardsCommand<OldCommandName, "Core.Commands.Commands.AfterUpdateRewardCommand", StatRewardType::appUpdateReward>;
-using AddTutorRewardCommand =                          // new boosters or tricks, to try them out
+using AddTutorRewardCommand = // new boosters or tricks, to try them out
     GrantRewardsCommand<CommandName, "Core.Commands.Town.AddTutorRewardCommand", StatRewardType::tutorReward>;
 using ApplyGemFeverRewardCommand =
     GrantRewardsCommand<CommandName, "Core.Commands.Commands.ApplyGemFeverRewardCommand", StatRewardType::gemFeverReward>;
@@ -97,7 +97,7 @@ struct WheelOfFortuneProgressResetCommand {
 // Runs when a visit begins: when the game starts, and when the clock has jumped. A player who was away for a week gets a gift.
 struct SetLastVisitTimeCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.SetLastVisitTimeCommand"};
-    int64_t currentTime = 0;                           // Unix milliseconds
+    int64_t currentTime = 0; // Unix milliseconds
     ARGS(currentTime)
     void Execute(CommandContext& game, Player& player) const;
     std::string Serialize() const { return fmt::format("CommandName: {} new: {}", name.full, currentTime); }

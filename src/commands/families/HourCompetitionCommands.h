@@ -6,7 +6,7 @@
 struct HCSetGroupCommand {
     static constexpr CommandName name{"Core.Commands.Commands.HourCompetition.HCSetGroupCommand"};
     int bundleId = 0;
-    std::string groupId;                               // from the game server; set only once
+    std::string groupId; // from the game server; set only once
     ARGS(bundleId, groupId)
     bool Validate(const CommandContext& game) const;
     void Execute(CommandContext&, Player& player) const { player.bundleEvents.Get(bundleId).hourCompetition.groupId = groupId; }

@@ -22,7 +22,7 @@ void UpdateOldPersonalScoreCommand::Execute(CommandContext&, Player& player) con
 }
 
 void TransferTournamentGoalRewardsCommand::Execute(CommandContext& game, Player& player) const {
-    player.bundleEvents.Get(eventState.id).AddRewardsTaken(goal);      // throws if the rewards were granted before
+    player.bundleEvents.Get(eventState.id).AddRewardsTaken(goal); // throws if the rewards were granted before
     RewardHelper::ApplyRewards(player, game.reports, rewards, StatRewardType::goal, goal);
 }
 

@@ -5,8 +5,8 @@
 
 struct UpdateTOScoreCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.UpdateTOScoreCommand"};
-    int TOId = 0;                                      // the event's id
-    int Score = 0;                                     // earned in the won level
+    int TOId = 0;  // the event's id
+    int Score = 0; // earned in the won level
     ARGS(("toId", TOId), ("score", Score))
     void Execute(CommandContext&, Player& player) const { player.tournaments.GetOrAddActive(TOId).score += Score; }
 };
@@ -45,7 +45,7 @@ struct TransferTournamentGoalRewardsCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.TransferTournamentGoalRewardsCommand"};
     std::vector<Reward> rewards;
     const EventState& eventState;
-    int goal = 0;                                      // the score that was reached
+    int goal = 0; // the score that was reached
     ARGS(("rewards", ArgText(rewards, ",")), goal)
     void Execute(CommandContext& game, Player& player) const;
 };
@@ -60,7 +60,7 @@ struct InitPersistentTournamentCommand {
 // The place decides whether the player moves up or down a league.
 struct FinishTournamentCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.FinishTournamentCommand"};
-    int place = 0;                                     // from 1
+    int place = 0; // from 1
     const BundleEventMeta& eventMeta;
     ARGS(place)
     void Execute(CommandContext& game, Player& player) const;

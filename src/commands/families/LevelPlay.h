@@ -24,7 +24,7 @@ struct StartMatch3Command {
 struct FinishMatch3ZqCommand {
     static constexpr CommandName name{"Core.Commands.Match3.FinishMatch3ZqCommand"};
     const GameStatistics& stats;
-    bool restoreLifeOnWin = false;                     // true if the level took a life at its start
+    bool restoreLifeOnWin = false; // true if the level took a life at its start
     bool incrementAttempts = false;
     ARGS()
     void Execute(CommandContext& game, Player& player) const;
@@ -42,9 +42,9 @@ struct FinishMatch3NoMovesRestoreLifeCommand {
 // Pays for extra moves and grants the rewards that come with them, except boosters. The board adds the moves and the boosters.
 struct BuyExtraTurnsCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.BuyExtraTurnsCommand"};
-    int continuedTimes = 0;                            // how often moves have already been bought in this level
+    int continuedTimes = 0; // how often moves have already been bought in this level
     const RebuyMovesMeta& rebuyMoves;
-    std::string cause;                                 // the screen that sells the moves
+    std::string cause; // the screen that sells the moves
     ARGS(continuedTimes,
          ("moves", fmt::format("[coins {}] [moves {}] [attempt {}]", rebuyMoves.coins, rebuyMoves.moves, rebuyMoves.attempt)), cause)
     RequirementList GetPreconditionFuncs(const CommandContext& game) const;
@@ -73,7 +73,7 @@ struct UnlockBoosterCommand {
 
 struct MarkLevelTutorAsPassedCommand {
     static constexpr CommandName name{"Core.Commands.Match3.MarkLevelTutorAsPassedCommand"};
-    std::string lvl;                                   // the tutorial's name
+    std::string lvl; // the tutorial's name
     ARGS(lvl)
     void Execute(CommandContext& game, Player& player) const;
 };

@@ -59,7 +59,7 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
     EventState& event = player.bundleEvents.Get(eventId);
     LevelOfTheDayEventState& state = event.levelOfTheDay;
     const BundleEventMeta& meta = GetMeta(game, eventId);
-    event.SetStarted(LevelOfTheDayEventState::GetFirstDay(meta, event));             // stored in case the server postpones the event
+    event.SetStarted(LevelOfTheDayEventState::GetFirstDay(meta, event)); // stored in case the server postpones the event
     int today = LevelOfTheDayEventState::GetDayIndex(&meta, event, now);
     if (state.stepState == StepState::levelCompleted) return; // the prize for a won level can be taken on any later day
     if (today == state.dayIndex) {

@@ -28,7 +28,7 @@ struct TransferFirstTryRewardCommand {
     static constexpr CommandName name{"Core.Commands.Events.TransferFirstTryRewardCommand"};
     int id = 0;
     std::vector<Reward> rewards;
-    int activeStepIndex = 0;                           // 0 to 2
+    int activeStepIndex = 0; // 0 to 2
     ARGS(id, activeStepIndex, rewards)
     void Execute(CommandContext& game, Player& player) const;
 };
@@ -51,7 +51,7 @@ using UpdateFirstTryOldScoreWinScreenCommand =
 struct UpdateBraceletScoreCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.UpdateBraceletScoreCommand"};
     int Id = 0;
-    int Score = 0;                                     // collected in the won level
+    int Score = 0; // collected in the won level
     ARGS(("id", Id), ("score", Score))
     void Execute(CommandContext&, Player& player) const { player.bundleEvents.Get(Id).bracelet.score += Score; }
 };
@@ -69,7 +69,7 @@ struct UpdateBraceletPrevScoreCommand {
 struct TransferBraceletRewardCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.TransferBraceletRewardCommand"};
     int eventId = 0;
-    std::vector<Reward> rewards;                       // for the completed gem, including those that the popup has drawn at random
+    std::vector<Reward> rewards; // for the completed gem, including those that the popup has drawn at random
     ARGS(eventId)
     void Execute(CommandContext& game, Player& player) const;
 };

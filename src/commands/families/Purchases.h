@@ -6,21 +6,21 @@
 // One delivered purchase of the platform's store or of a web shop.
 struct SimpleProduct {
     std::string inAppProductId;
-    std::optional<std::string> cause;                  // where in the game the purchase was started
+    std::optional<std::string> cause; // where in the game the purchase was started
     std::optional<std::string> isoCurrencyCode;
-    std::optional<Decimal> localizedPrice;             // in the currency of isoCurrencyCode
-    std::optional<std::string> priceRaw;               // the price as a text, formatted by the store
+    std::optional<Decimal> localizedPrice; // in the currency of isoCurrencyCode
+    std::optional<std::string> priceRaw;   // the price as a text, formatted by the store
     std::optional<std::string> productReceipt;
     std::optional<std::string> orderId;
     std::optional<std::string> receiptId;
-    std::optional<JsonValue> fbPayResult;              // the result of a payment through a social network
+    std::optional<JsonValue> fbPayResult; // the result of a payment through a social network
 };
 
 struct BuyInAppEvent : UIEvent {
     std::string inAppProductId;
-    std::optional<std::vector<Reward>> rewards;        // the rewards that are credited immediately
+    std::optional<std::vector<Reward>> rewards; // the rewards that are credited immediately
     SimpleProduct product;
-    std::optional<InAppDelayedDto> delayedDto;         // a purchase that an offer's screen credits later
+    std::optional<InAppDelayedDto> delayedDto; // a purchase that an offer's screen credits later
 };
 
 // Credits a purchase, or keeps it for the offer that sold it. The store has already been paid, so this is never refused. If the same
@@ -31,7 +31,7 @@ struct InAppPurchaseCommand {
     SimpleProduct sp;
     ARGS(("sp", std::string("Core.AppModule.Purchasing.SimpleProduct")))
     void Execute(CommandContext& game, Player& player) const;
-    static int GeneratePurchaseId();                   // random, not negative; distinguishes purchases of the same product
+    static int GeneratePurchaseId(); // random, not negative; distinguishes purchases of the same product
 };
 
 // Removes a purchase from the list of purchases that an offer still has to credit. Run it before the commands that credit the

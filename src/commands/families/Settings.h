@@ -58,10 +58,10 @@ struct IgSetShortcutCreatedCommand {
 
 struct FacebookUpdateUserCommand {
     static constexpr CommandName name{"Core.Commands.Shared.FacebookUpdateUserCommand"};
-    JsonValue facebookUser;                            // as received from the social network
+    JsonValue facebookUser; // as received from the social network
     ARGS(("facebookUser", GetId()))
     void Execute(CommandContext& game, Player& player) const;
-    std::string GetId() const;                         // empty if the user has no id
+    std::string GetId() const; // empty if the user has no id
 };
 
 struct FacebookDisconnectCommand {
@@ -93,7 +93,7 @@ struct SocialUpdateUserNickCommand {
 
 struct RateUsCommand {
     static constexpr CommandName name{"Core.Commands.Shared.RateUsCommand"};
-    bool rate = false;                                 // false: the player wants to be asked later
+    bool rate = false; // false: the player wants to be asked later
     ARGS(rate)
     bool Validate(const CommandContext& game) const { return rate || game.player().rateUs.delayedTimes != PlayerRateUs::neverAskAgain; }
     void Execute(CommandContext&, Player& player) const {
@@ -116,7 +116,7 @@ struct SetWoodenLivesPopupShownCommand {
     void Execute(CommandContext&, Player& player) const { player.woodenLives.welcomePopupShown = true; }
 };
 
-struct SetWoodenLivesActiveCommand {                   // for this run only, never saved
+struct SetWoodenLivesActiveCommand { // for this run only, never saved
     static constexpr CommandName name{"Core.Commands.WoodenLives.SetWoodenLivesActiveCommand"};
     bool active = false;
     ARGS(active)

@@ -25,7 +25,7 @@ void AssignLevelToBuildingCommand::Execute(CommandContext&, Player& player) cons
         return best;
     };
     int levelNum = lowestLoopFrom(ZqConstants::firstLevelNum);
-    if (levelNum != 0 && loopOf[levelNum] > 0)        // all levels were played; the first lessons aren't repeated
+    if (levelNum != 0 && loopOf[levelNum] > 0) // all levels were played; the first lessons aren't repeated
         levelNum = lowestLoopFrom(ZqConstants::sagaLoop2ndStartFrom);
     if (levelNum == 0) return;
     PlayerZqLevel* known = player.levels.Get(levelNum);

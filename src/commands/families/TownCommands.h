@@ -16,7 +16,7 @@ struct AssignLevelToBuildingCommand {
 struct RestoreBuildingCommand {
     static constexpr CommandName name{"Core.Commands.Town.RestoreBuildingCommand"};
     int buildingId = 0;
-    bool isBuildingAvailableNow = false;               // set by Execute: whether this was the building's last step
+    bool isBuildingAvailableNow = false; // set by Execute: whether this was the building's last step
     ARGS(buildingId)
     bool Validate(const CommandContext& game) const;
     void Execute(CommandContext& game, Player& player);
@@ -88,8 +88,8 @@ struct ApplyRoomDecorVariantCommand {
     static constexpr CommandName name{"Core.Commands.RoomDecor.ApplyRoomDecorVariantCommand"};
     int roomDecorId = 0;
     int stepIdx = 0;
-    int variant = 0;                                   // from 1
-    int cost = 0;                                      // coupons; another variant of a finished step is free
+    int variant = 0; // from 1
+    int cost = 0;    // coupons; another variant of a finished step is free
     ARGS(roomDecorId, stepIdx, variant, cost)
     bool Validate(const CommandContext& game) const { return game.player().items.GetAmount(ItemId::decorCoupon) >= cost; }
     void Execute(CommandContext& game, Player& player) const;
@@ -100,7 +100,7 @@ struct FinishRoomDecorCommand {
     int roomDecorId;
     RoomDecorState state;
     ARGS(roomDecorId, state)
-    FinishRoomDecorCommand(int roomDecorId, RoomDecorState state);     // throws if `state` isn't a final state
+    FinishRoomDecorCommand(int roomDecorId, RoomDecorState state); // throws if `state` isn't a final state
     bool Validate(const CommandContext& game) const {
         return game.player().roomDecors.GetByIdOrFail(roomDecorId).state == RoomDecorState::active;
     }

@@ -8,8 +8,8 @@ class LocalUserIdProperty {
 public:
     LocalUserIdProperty(const Platform& platform, std::string dataFolder);
 
-    std::string ReadOrDefault() const;                 // the default if the file can't be read
-    void Write(const std::string& userId) const;       // throws if the file can't be written
+    std::string ReadOrDefault() const;           // the default if the file can't be read
+    void Write(const std::string& userId) const; // throws if the file can't be written
     const std::string& GetDefaultPlayerId() const { return defaultPlayerId; }
 
 private:

@@ -14,7 +14,7 @@ static std::optional<std::string> GetText(const JsonValue& data, const char* nam
 
 static int GetInt(const JsonValue& value) {
     if (value.IsText()) return CommonUtils::GetInt(value.Text());
-    value.Number();                                    // throws if `value` isn't a number
+    value.Number(); // throws if `value` isn't a number
     int number = 0;
     ReadJson(value, number);
     return number;

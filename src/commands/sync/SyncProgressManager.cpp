@@ -165,7 +165,7 @@ Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromS
         answer = co_await syncService.DoInit(MakeInitReq(local && IsOfDevice() ? std::optional(local->text) : std::nullopt), tries);
     };
     if (!platform.isCanWorkWithoutServer) co_await ask();
-    else if (!co_await WithTimeout(ask(), SyncService::longestWait))            // after a timeout, CheckIdentity asks again
+    else if (!co_await WithTimeout(ask(), SyncService::longestWait)) // after a timeout, CheckIdentity asks again
         throw Error(fmt::format("The game server hasn't answered for {} seconds", SyncService::longestWait));
     ServerTime::SetTime(answer.time);
     syncLog.info(answer.progress ? fmt::format("Received response from init request, {} characters.", answer.progress->size())
@@ -184,7 +184,7 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
     if (!platform.isAndroid && !platform.isIos && !platform.isWsa) return;
     try {
         localUserIdProperty.Write(userId);
-    } catch (const std::exception& error) {            // harmless: the next start sends the old id again
+    } catch (const std::exception& error) { // harmless: the next start sends the old id again
         syncLog.error(fmt::format("The user id can't be stored: {}", error.what()));
     }
 }
@@ -213,7 +213,7 @@ static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) 
     };
     const JsonValue wanted = treeOf(here), known = treeOf(there);
     std::vector<JsonValue> operations;
-    std::vector<ptrdiff_t> entries;                    // index of each entry's first operation
+    std::vector<ptrdiff_t> entries; // index of each entry's first operation
     try {
         for (; unsent != journal.end(); ++unsent) {
             entries.push_back(std::ssize(operations));
@@ -261,7 +261,7 @@ void SyncProgressManager::LookForSaveOf(const InitUserTaskResult& answer) {
     syncService.OnOtherAccount();
     ReadLocal();
     if (localError) std::rethrow_exception(localError);
-    if (local && !IsTheirs(local->player->userId, answer)) local.reset();          // another account's save that couldn't be moved away
+    if (local && !IsTheirs(local->player->userId, answer)) local.reset(); // another account's save that couldn't be moved away
 }
 
 // Chooses the server's progress, or the device's own under the id that the server returned. If progress would be lost either way,
@@ -349,7 +349,7 @@ void SyncProgressManager::SyncPlayerProgress(const PlayerDto& dto, bool forceSyn
 }
 
 void SyncProgressManager::DoubtAfterRest() {
-    const int64_t rest = std::abs(Device::UtcTicks() - activeAt);                  // abs, because the clock may have been set back
+    const int64_t rest = std::abs(Device::UtcTicks() - activeAt); // abs, because the clock may have been set back
     if (rest > longestRest * Device::ticksPerSecond && identity == Identity::known) identity = Identity::doubtful;
 }
 
@@ -376,11 +376,11 @@ Task<> SyncProgressManager::SyncProcessor(SingleItemExecutorQueue<SyncProgress>&
     } catch (const HttpException& http) {
         if (http.responseCode != 409 || !syncService.CountsSaves()) {
             Remove(queue, sent.number);
-            if (http.responseCode != 502)             // 502: the server is being restarted
+            if (http.responseCode != 502) // 502: the server is being restarted
                 syncLog.error(http.what());
             co_return;
         }
-        identity = Identity::doubtful;                 // the server has received another save since its last reply
+        identity = Identity::doubtful; // the server has received another save since its last reply
         // Next, CheckIdentity asks the server for its state. After the first refusal, there is no pause before that: perhaps
         // another device has only opened the game, and this one can go on saving.
         if (!std::exchange(wasRefused, true)) co_return;
@@ -410,7 +410,7 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
     Requirements::Require(app.has_value(), "App not initialized");
     app->changes.AfterSuccessfulSync(lastPatchId, journal.skippedPatchesCount.value_or(0));
     Remove(queue, sent.number);
-    if (queue.Count() > 0)                            // rebuilds the waiting state without the entries that have arrived
+    if (queue.Count() > 0) // rebuilds the waiting state without the entries that have arrived
         queue.Enqueue({queue.Peek().number, std::make_shared<PlayerDto>(app->changes.Kept().ToDto())});
     ProcessResponsePayload(ReadSigned(answer.payload));
 }
@@ -450,7 +450,7 @@ Task<> SyncProgressManager::CheckIdentity(const SyncProgress& sent, SingleItemEx
     identity = Identity::known;
     activeAt = Device::UtcTicks();
     if (!isLateStart) co_return;
-    co_await NextFrame();                              // Visits needs one frame to correct the effects of a wrong date
+    co_await NextFrame(); // Visits needs one frame to correct the effects of a wrong date
     const InitLoadData data = ReadData(answer);
     if (onLateAnswer) onLateAnswer(data);
     ProcessResponsePayload(data.responsePayloadDto);

@@ -28,17 +28,17 @@ struct InitialLoadError {
     std::string message;
 };
 struct InitialLoadResult {
-    std::unique_ptr<Player> player;                    // null: the server demands an update first
-    std::unique_ptr<Player> servers;                   // set if the game server has another state: the player has to choose
+    std::unique_ptr<Player> player;  // null: the server demands an update first
+    std::unique_ptr<Player> servers; // set if the game server has another state: the player has to choose
     bool firstStart = false;
-    std::optional<InitLoadData> data;                  // set if the server has answered
+    std::optional<InitLoadData> data; // set if the server has answered
 };
 using InitialLoad = std::variant<InitialLoadError, InitialLoadResult>;
 
 class SyncProgressManager : public Owner {
 public:
-    static constexpr float waitOnSyncError = 5;        // seconds until a save is sent again after a lost connection
-    static constexpr float syncCooldown = 0.25f;       // seconds; changes within this time are sent together
+    static constexpr float waitOnSyncError = 5;  // seconds until a save is sent again after a lost connection
+    static constexpr float syncCooldown = 0.25f; // seconds; changes within this time are sent together
 
     // After this many seconds without a press, the player may have played on another device meanwhile: opening the game there and
     // winning or buying something takes about that long. Players who are still here usually press something sooner, because the
@@ -63,7 +63,7 @@ public:
     // Whether the game sends anything to a server. It never does without a server address in the settings.
     bool HasServer() const { return !save.UsesZeroPlayer() && platform.isCanSyncUser && !platform.isAnonymous && !serverAddress.empty(); }
     void SyncPlayerProgress(const PlayerDto& dto, bool forceSync);
-    void NotePress();                                  // call it when the player presses something
+    void NotePress(); // call it when the player presses something
     void ProcessResponsePayload(const std::optional<ResponsePayloadDto>& payload);
 
     // Each state has a number. A state is safe as soon as the game server has it. Without a server, every state counts as safe.
@@ -76,19 +76,19 @@ public:
     // next start asks which progress to keep.
     std::function<void()> onOtherProgress;
 
-    SyncService syncService;                           // public, because competitions use it for their requests
-    std::string socialUserId;                          // empty if the player has none
+    SyncService syncService;  // public, because competitions use it for their requests
+    std::string socialUserId; // empty if the player has none
 
 private:
     struct InitUserTaskResult {
-        std::optional<PlayerDto> dto;                  // none: a new user
+        std::optional<PlayerDto> dto; // none: a new user
         std::string userId;
         std::string socialUserId;
         InitLoadData data;
         std::string Account() const;
     };
     struct SyncProgress {
-        int number = 0;                                // the state's number, as in `offered`
+        int number = 0; // the state's number, as in `offered`
         std::shared_ptr<const PlayerDto> state;
     };
     struct App {
@@ -121,18 +121,18 @@ private:
     const Platform& platform;
     const std::string dataFolder;
     PlayerSave& save;
-    std::string serverAddress;                         // empty: offline
+    std::string serverAddress; // empty: offline
     LocalUserIdProperty localUserIdProperty;
     std::function<void(const std::string&)> setUserId;
 
-    std::optional<PlayerSave::Loaded> local;           // the save on this device; none as soon as the player is chosen
-    std::exception_ptr localError;                     // set if the save is damaged and couldn't be renamed
+    std::optional<PlayerSave::Loaded> local; // the save on this device; none as soon as the player is chosen
+    std::exception_ptr localError;           // set if the save is damaged and couldn't be renamed
     std::optional<Pending<InitUserTaskResult>> initUserTask;
     std::optional<App> app;
     Identity identity = Identity::unknown;
-    bool wasRefused = false;                           // the server has refused a save as outdated and hasn't stored any since then
-    std::shared_ptr<const PlayerDto> seen;             // the last state that the server is known to have had; null: none
-    int64_t activeAt = 0;                              // when the player last pressed something or the server replied, in ticks
+    bool wasRefused = false;               // the server has refused a save as outdated and hasn't stored any since then
+    std::shared_ptr<const PlayerDto> seen; // the last state that the server is known to have had; null: none
+    int64_t activeAt = 0;                  // when the player last pressed something or the server replied, in ticks
     // Numbers of the newest state that was queued, and of the newest one that the server has stored. 0: the state at the start;
     // −1: none.
     int offered = 0, stored = -1;

@@ -24,7 +24,7 @@ struct DrgAuthDto {
     int sessionHash = 0;
     FIELDS(drAuthCode, sessionHash)
 };
-struct ServerSignedAuthDto {                           // for the blocks "fb" and "ig"
+struct ServerSignedAuthDto { // for the blocks "fb" and "ig"
     std::string serverSigned;
     FIELDS(serverSigned)
 };
@@ -34,7 +34,7 @@ struct OkAuthDto {
     FIELDS(userId, sessionKey, authSig)
 };
 struct MmAuthDto {
-    JsonValue params;                                  // the parameters, as the network passed them
+    JsonValue params; // the parameters, as the network passed them
     FIELDS(params)
 };
 struct FsAuthDto {
@@ -59,7 +59,7 @@ struct AuthDto {
     std::optional<QvAuthDto> qv;
     std::optional<MobAuthDto> mob;
     std::optional<WsaAuthDto> wsa;
-    std::optional<std::string> playerId;               // the device's own id
+    std::optional<std::string> playerId; // the device's own id
     FIELDS(platform, sn, vk, drg, fb, ig, ok, mm, fs, qv, mob, wsa, playerId)
 };
 struct BaseAuthReq {
@@ -79,7 +79,7 @@ struct InstantGamesAuthResp {
 
 // ---- payments in a social network, for the CommonPayService class that each network needs (shop/PayServices.h)
 struct InstantGamesPaymentReqItem {
-    std::string signedRequest;                         // the platform's signed confirmation of one purchase
+    std::string signedRequest; // the platform's signed confirmation of one purchase
     FIELDS(signedRequest)
 };
 struct InstantGamesPaymentReq : BaseAuthReq {
@@ -100,7 +100,7 @@ struct QvInitPaymentReq : BaseAuthReq {
     FIELDS_ON(BaseAuthReq, content)
 };
 struct QvInitPaymentResp {
-    std::string token;                                 // opens the payment page
+    std::string token; // opens the payment page
     bool isSandbox = false;
     FIELDS(token, isSandbox)
     bool IsAnswer() const { return !token.empty(); }
@@ -118,7 +118,7 @@ struct PayloadSocialDto {
     FIELDS(firstName, pictureUrl)
 };
 struct ResponsePayloadDto {
-    std::vector<JsonValue> commands;                   // each is a ServerCommandDto, parsed separately in case one is broken
+    std::vector<JsonValue> commands; // each is a ServerCommandDto, parsed separately in case one is broken
     std::optional<PayloadSocialDto> social;
     FIELDS(commands, social)
 };
@@ -127,14 +127,14 @@ struct ResponsePayloadDto {
 struct InitReq : BaseAuthReq {
     bool loadProgress = true;
     std::string clientVersion;
-    std::string timeZoneOffset;                        // "03:00:00", "-05:00:00"
-    std::optional<SignedDataDto<std::string>> progress;            // the local save
+    std::string timeZoneOffset;                         // "03:00:00", "-05:00:00"
+    std::optional<SignedDataDto<std::string>> progress; // the local save
     FIELDS_ON(BaseAuthReq, loadProgress, clientVersion, timeZoneOffset, progress)
 };
 struct InitUpdatePopupDto {
-    JsonValue localizedText = JsonValue::Object();     // by language; a value that isn't text counts as missing
+    JsonValue localizedText = JsonValue::Object(); // by language; a value that isn't text counts as missing
     std::optional<std::string> imageUrl;
-    bool blockApp = false;                             // the game can't be played without the update
+    bool blockApp = false; // the game can't be played without the update
     FIELDS(localizedText, imageUrl, blockApp)
 };
 struct InitAfterUpdateDto {
@@ -150,24 +150,24 @@ struct DeveloperToolsDto {
     FIELDS(eligible, playerId, expires)
 };
 struct InitResp {
-    int64_t time = 0;                                  // the server's time, in Unix milliseconds
+    int64_t time = 0; // the server's time, in Unix milliseconds
     std::string userId;
     std::optional<std::string> socialUserId;
-    std::optional<std::string> progress;               // none: a new user
+    std::optional<std::string> progress; // none: a new user
     std::optional<InitUpdatePopupDto> updatePopup;
     std::optional<InitAfterUpdateDto> afterUpdate;
     std::optional<SignedDataDto<DeveloperToolsDto>> developerTools;
     std::optional<SignedDataDto<ResponsePayloadDto>> payload;
-    std::optional<int64_t> revision;                   // counts the saves that the server has stored; none: the server doesn't count
+    std::optional<int64_t> revision; // counts the saves that the server has stored; none: the server doesn't count
     FIELDS(time, userId, socialUserId, progress, updatePopup, afterUpdate, developerTools, payload, revision)
     bool IsAnswer() const { return time > 0 && !userId.empty(); }
 };
 
 // ---- "/save"
 struct SaveReq : BaseAuthReq {
-    std::string progress;                              // the player's JSON as a text, journal included
+    std::string progress; // the player's JSON as a text, journal included
     std::string signature;
-    std::optional<int64_t> revision;                   // from the server's last reply; the server refuses a save with an old one (409)
+    std::optional<int64_t> revision; // from the server's last reply; the server refuses a save with an old one (409)
     FIELDS_ON(BaseAuthReq, progress, signature, revision)
 };
 struct SaveResp {

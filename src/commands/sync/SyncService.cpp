@@ -13,7 +13,7 @@ static ServerAnswers LoadLastAnswers(const std::string& path) {
     ServerAnswers lastAnswers;
     try {
         if (auto text = Files::Read(path)) ReadJsonText(*text, lastAnswers);
-    } catch (const Error&) {                           // a power cut may have emptied the file
+    } catch (const Error&) { // a power cut may have emptied the file
         return {};
     }
     return lastAnswers;

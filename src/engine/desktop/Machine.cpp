@@ -7,7 +7,7 @@
 #include <thread>
 #include "engine/draw/Window.h"
 
-static std::string FirstLine(const char* file) {                // empty if there is no such file: only Linux has these files
+static std::string FirstLine(const char* file) { // empty if there is no such file: only Linux has these files
     std::ifstream stream(file);
     std::string line;
     std::getline(stream, line);
@@ -19,7 +19,7 @@ static void DescribeCard(Machine& machine) {
     if (!Window::Renderer() || SDL_GetRendererInfo(Window::Renderer(), &renderer) != 0) return;
     machine.cardLibrary = renderer.name;
     const auto getString = reinterpret_cast<decltype(&glGetString)>(SDL_GL_GetProcAddress("glGetString"));
-    if (!getString) return;                     // SDL doesn't draw with OpenGL
+    if (!getString) return; // SDL doesn't draw with OpenGL
     for (auto& [text, name] : {std::pair(&machine.card, GL_RENDERER), {&machine.cardVendor, GL_VENDOR}, {&machine.cardVersion, GL_VERSION}})
         if (const GLubyte* value = getString(static_cast<GLenum>(name))) *text = reinterpret_cast<const char*>(value);
 }

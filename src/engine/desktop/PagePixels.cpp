@@ -28,7 +28,7 @@ void PagePixels::FindStrips() {
 }
 
 const Pixels* PagePixels::Unpack(int strip) {
-    static Pixels pixels;                                       // shared by all pages: clearing new memory takes as long as unpacking
+    static Pixels pixels; // shared by all pages: clearing new memory takes as long as unpacking
     static std::string packed;
     if (strips.empty()) FindStrips();
     if (strip >= std::ssize(strips)) return nullptr;
@@ -46,10 +46,10 @@ const Pixels* PagePixels::Unpack(int strip) {
 
 void PagePixels::Upload(Texture& texture, int strip) {
     isUploaded[static_cast<size_t>(strip)] = true;
-    if (!texture.handle) return;                                // there is no window
+    if (!texture.handle) return; // there is no window
     const Pixels* pixels = Unpack(strip);
     if (!pixels) {
-        isUploaded.assign(isUploaded.size(), true);             // so that the error is logged only once
+        isUploaded.assign(isUploaded.size(), true); // so that the error is logged only once
         return EngineLog::Write(LogLevel::error, "Atlas", "Can't read the atlas page " + file);
     }
     texture.Update(0, strip * stripHeight, *pixels);
@@ -58,7 +58,7 @@ void PagePixels::Upload(Texture& texture, int strip) {
 
 bool PagePixels::Fill(Texture& texture, const Rect& part) {
     isUploaded.resize(static_cast<size_t>(Strips()));
-    constexpr int rim = 2;                                      // filtering also reads pixels next to the sprite
+    constexpr int rim = 2; // filtering also reads pixels next to the sprite
     const int top = std::max(static_cast<int>(part.y) - rim, 0), bottom = std::min(static_cast<int>(part.Top()) + rim, height);
     for (int strip = top / stripHeight; strip * stripHeight < bottom; ++strip)
         if (!isUploaded[static_cast<size_t>(strip)]) Upload(texture, strip);
@@ -66,7 +66,7 @@ bool PagePixels::Fill(Texture& texture, const Rect& part) {
 }
 bool PagePixels::FillMore(Texture& texture) {
     isUploaded.resize(static_cast<size_t>(Strips()));
-    constexpr int atOnce = 8 << 20;                             // bytes; unpacking them takes two or three milliseconds
+    constexpr int atOnce = 8 << 20; // bytes; unpacking them takes two or three milliseconds
     int left = texture.handle ? std::max(1, atOnce / (4 * width * stripHeight)) : Strips();
     for (int strip = 0; strip < Strips() && left > 0; ++strip)
         if (!isUploaded[static_cast<size_t>(strip)]) {

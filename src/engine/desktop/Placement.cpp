@@ -13,11 +13,11 @@ namespace Window {
 extern SDL_Window* window;
 
 static constexpr const char* preference = "window";
-static SDL_Rect place{};                                // the window's place while it is neither maximised nor full-screen
-static bool isMaximised = false;                        // the window is maximised, or will be again after leaving full screen
+static SDL_Rect place{};         // the window's place while it is neither maximised nor full-screen
+static bool isMaximised = false; // the window is maximised, or will be again after leaving full screen
 static std::string stored;
 
-struct Frame {                                          // the size of the system's frame around the window
+struct Frame { // the size of the system's frame around the window
     int top = 0, left = 0, bottom = 0, right = 0;
 };
 static Frame FrameOf(SDL_Window* one) {
@@ -71,7 +71,7 @@ static void Remember() {
     stored = now;
     try {
         Preferences::Set(preference, now);
-    } catch (const std::exception& error) {             // the next start uses the place that was stored before
+    } catch (const std::exception& error) { // the next start uses the place that was stored before
         EngineLog::Write(LogLevel::warning, "Window", error.what());
     }
 }
@@ -79,10 +79,10 @@ static void Remember() {
 // Called after each frame. When the system maximises a window or makes it full-screen, it often moves or resizes the window
 // before it reports the new state. So a place is stored only after it has lasted for a moment.
 void KeepPlace() {
-    constexpr Uint32 lasting = 300;                     // milliseconds
+    constexpr Uint32 lasting = 300; // milliseconds
     static SDL_Rect before{}, maximised{};
     static Uint32 changedAt = 0;
-    if (!place.w || !IsSeen()) return;                  // the window only shows an error, or is minimised
+    if (!place.w || !IsSeen()) return; // the window only shows an error, or is minimised
     const SDL_Rect now = PlaceNow();
     if (!SDL_RectEquals(&now, &before)) changedAt = SDL_GetTicks();
     before = now;
@@ -100,7 +100,7 @@ void KeepPlace() {
 }
 
 void OpenForPlayer(const std::string& title) {
-    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1");     // otherwise the screen never turns off while the game is open, even minimised
+    SDL_SetHint(SDL_HINT_VIDEO_ALLOW_SCREENSAVER, "1"); // otherwise the screen never turns off while the game is open, even minimised
     // On a dense screen, newer versions of SDL would measure a new window in physical pixels, but limit it to the smaller size
     // that the system reports for the screen. "0" switches this scaling off.
     SDL_SetHintWithPriority("SDL_VIDEO_WAYLAND_SCALE_TO_DISPLAY", "0", SDL_HINT_OVERRIDE);
@@ -120,7 +120,7 @@ void OpenForPlayer(const std::string& title) {
     isMaximised = fills == 'f' || fills == 'b';
     if (fills == 'f') SDL_MaximizeWindow(window);
     if (fills == 's' || fills == 'b') SDL_SetWindowFullscreen(window, SDL_WINDOW_FULLSCREEN_DESKTOP);
-    SDL_QuitSubSystem(SDL_INIT_VIDEO);                  // matches SDL_InitSubSystem above; the open window keeps video running
+    SDL_QuitSubSystem(SDL_INIT_VIDEO); // matches SDL_InitSubSystem above; the open window keeps video running
 }
 
 }
@@ -132,7 +132,7 @@ bool Screen::IsFullScreen() {
     if (!Window::window) return false;
     const SDL_Rect now = Window::PlaceNow();
     SDL_Rect screen{};
-    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i)     // all displays: if two show the same, the window may fill either of them
+    for (int i = 0; i < SDL_GetNumVideoDisplays(); ++i) // all displays: if two show the same, the window may fill either of them
         if (SDL_GetDisplayBounds(i, &screen) == 0 && SDL_RectEquals(&now, &screen)) return true;
     // SDL doesn't notice when the screen's resolution changes. The comparison above then fails, so this also checks SDL's
     // full-screen flag. That flag stays set when the system, not SDL, ends the full screen. But then the window has a frame

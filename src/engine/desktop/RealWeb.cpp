@@ -28,7 +28,7 @@ static CURLM* Transfers() {
 
 static void MoveOn() {
     static int64_t movedIn = -1;
-    if (std::exchange(movedIn, Clock::Frame()) == Clock::Frame()) return;       // already done in this frame, for another request
+    if (std::exchange(movedIn, Clock::Frame()) == Clock::Frame()) return; // already done in this frame, for another request
     int running = 0, left = 0;
     curl_multi_perform(Transfers(), &running);
     while (CURLMsg* message = curl_multi_info_read(Transfers(), &left)) {
@@ -42,8 +42,8 @@ static void MoveOn() {
 static size_t Receive(const char* data, size_t size, size_t count, void* userData) {
     auto& transfer = *static_cast<Transfer*>(userData);
     if (transfer.body.size() + size * count > transfer.request.maxBytes) {
-        transfer.body.clear();                              // an incomplete reply is useless, and too long for the log
-        return 0;                                           // ends the transfer
+        transfer.body.clear(); // an incomplete reply is useless, and too long for the log
+        return 0;              // ends the transfer
     }
     transfer.body.append(data, size * count);
     return size * count;
@@ -68,7 +68,7 @@ void Transfer::Begin() {
         curl_easy_setopt(handle, CURLOPT_POSTFIELDSIZE_LARGE, static_cast<curl_off_t>(request.body.size()));
         curl_easy_setopt(handle, CURLOPT_POSTFIELDS, request.body.c_str());
     }
-    headers = curl_slist_append(headers, "Expect:");        // some servers never reply to "Expect: 100-continue"
+    headers = curl_slist_append(headers, "Expect:"); // some servers never reply to "Expect: 100-continue"
     for (auto& [name, value] : request.headers) headers = curl_slist_append(headers, (name + ": " + value).c_str());
     curl_easy_setopt(handle, CURLOPT_HTTPHEADER, headers);
     curl_multi_add_handle(Transfers(), handle);
@@ -112,7 +112,7 @@ WebReply Transfer::Reply() const {
     } else if (*outcome != CURLE_OK) {
         reply.result = WebResult::connectionError;
         reply.error = Describe(*outcome);
-        reply.status = 0;                                   // an incomplete reply counts as none
+        reply.status = 0; // an incomplete reply counts as none
     } else if (reply.status >= 400) {
         reply.result = WebResult::protocolError;
         reply.error = "HTTP/1.1 " + std::to_string(reply.status);

@@ -5,13 +5,13 @@
 #include "engine/draw/Window.h"
 
 namespace Window {
-void KeepPlace();                                       // defined in Placement.cpp
+void KeepPlace(); // defined in Placement.cpp
 }
 
 // Closing the terminal that started the game sends SIGHUP, which SDL doesn't handle. The reader of our output (./run 2>&1 | tee log) may
 // be gone by then; without a handler for SIGPIPE, the next log line would kill us before we have shut down.
 static void LeaveWithTerminal() {
-    std::signal(SIGPIPE, [](int) {});                   // not SIG_IGN, which a browser that we open would inherit
+    std::signal(SIGPIPE, [](int) {}); // not SIG_IGN, which a browser that we open would inherit
     // If the game was started with nohup, SIGHUP stays ignored.
     if (std::signal(SIGHUP, [](int) { std::raise(SIGTERM); }) == SIG_IGN) std::signal(SIGHUP, SIG_IGN);
 }

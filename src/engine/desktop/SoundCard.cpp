@@ -11,10 +11,10 @@
 namespace SoundCard {
 
 static SDL_AudioDeviceID device = 0;
-static const char* driver = nullptr;            // SDL's audio driver; null until a device has been opened, and after Close
+static const char* driver = nullptr; // SDL's audio driver; null until a device has been opened, and after Close
 static SDL_AudioSpec wanted{};
 static bool isPaused = false;
-static std::atomic<bool> isLost = false;        // SDL has reported that the device was lost; newer versions do so only once
+static std::atomic<bool> isLost = false; // SDL has reported that the device was lost; newer versions do so only once
 
 // Newer versions of SDL use PipeWire directly, and then aren't notified when it restarts. PipeWire also
 // accepts PulseAudio clients, so we try that first.
@@ -68,13 +68,13 @@ static void Renew() {
     const Uint64 begun = SDL_GetTicks64();
     if (begun < nextTry) return;
     isLost = false;
-    const bool isBack = SDL_AudioInit(driver) == 0;     // also closes the lost device
+    const bool isBack = SDL_AudioInit(driver) == 0; // also closes the lost device
     device = isBack ? SDL_OpenAudioDevice(nullptr, 0, &wanted, nullptr, 0) : 0;
     const Uint64 took = SDL_GetTicks64() - begun;
     nextTry = begun + 2000 + (device || took < 1000 ? 0 : 20 * took);
     SetPaused(isPaused);
 }
-bool Feed() {                                   // nothing to feed: the sound card fetches the samples by itself
+bool Feed() { // nothing to feed: the sound card fetches the samples by itself
     if (driver && (isLost || SDL_GetAudioDeviceStatus(device) == SDL_AUDIO_STOPPED)) Renew();
     return device;
 }

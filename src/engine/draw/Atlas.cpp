@@ -22,18 +22,18 @@ struct GreyLook {
 
 struct Page {
     std::string file, group;
-    int scale = 1;                              // 1: for ordinary screens, 2: for dense screens, 0: for both
+    int scale = 1; // 1: for ordinary screens, 2: for dense screens, 0: for both
     Vec2 size;
     std::unique_ptr<PagePixels> pixels;
     std::unique_ptr<Texture> plain;
-    bool isThere = false;                       // the requested part is loaded; until then it is drawn empty
+    bool isThere = false; // the requested part is loaded; until then it is drawn empty
     std::map<const Sprite::Drawn*, GreyLook> grey;
 };
 
 struct Book {
     std::vector<Page> pages;
     std::map<std::string, Sprite, std::less<>> looks;
-    std::map<std::string, const Sprite*, std::less<>> paths;        // all sprites by path, in lower case
+    std::map<std::string, const Sprite*, std::less<>> paths; // all sprites by path, in lower case
 };
 
 std::string Lower(std::string_view text) {
@@ -167,7 +167,7 @@ bool Atlas::LoadNextPage(std::string_view group, bool isDense) {
         if (page.pixels->IsWhole()) continue;
         // Loading a page is slow, so each frame loads only one.
         if (page.pixels->FillMore(TextureOf(page))) return page.isThere = true;
-        isOnItsWay = true;                                  // this page is still being fetched, so try the other pages
+        isOnItsWay = true; // this page is still being fetched, so try the other pages
     }
     return isOnItsWay;
 }

@@ -5,13 +5,13 @@
 // Shows a part of the world on the whole screen. This part is twice orthographicSize high.
 class Camera : public Component {
 public:
-    float orthographicSize = 5;                 // world units from the middle to the upper edge
-    float depth = 0;                            // cameras with a lower depth draw first
-    int cullingMask = Layers::all;              // bit mask of the layers that the camera shows
-    std::optional<Color> background;            // if set, fills the screen before anything else is drawn
+    float orthographicSize = 5;      // world units from the middle to the upper edge
+    float depth = 0;                 // cameras with a lower depth draw first
+    int cullingMask = Layers::all;   // bit mask of the layers that the camera shows
+    std::optional<Color> background; // if set, fills the screen before anything else is drawn
 
-    static Camera* Main();                      // the active camera with the tag "MainCamera", or the first one
-    Vec3 WorldToScreen(Vec3 world) const;       // returns the game's pixels; z is the distance from the camera
+    static Camera* Main();                // the active camera with the tag "MainCamera", or the first one
+    Vec3 WorldToScreen(Vec3 world) const; // returns the game's pixels; z is the distance from the camera
     Vec3 ScreenToWorld(Vec3 screen) const;
     Matrix ToScreen() const;
     FIELDS(orthographicSize, depth, ("mask", cullingMask), background)
@@ -22,7 +22,7 @@ public:
 class BoxCollider : public Component {
 public:
     Vec2 size = {1, 1}, offset;
-    float z = 0;                                // added to the object's own z
+    float z = 0; // added to the object's own z
     bool Contains(Vec2 worldPoint) const;
     FIELDS(size, offset, z)
 

@@ -1,3 +1,3 @@
 #pragma once
 
-void AddDrawComponentTypes();                   // pictures, texts, cameras, canvases
+void AddDrawComponentTypes(); // pictures, texts, cameras, canvases

@@ -14,7 +14,7 @@ namespace Font {
 
 namespace {
 
-constexpr int shapingSize = 1000;               // letters are measured at this size, without hinting
+constexpr int shapingSize = 1000; // letters are measured at this size, without hinting
 
 struct Face {
     std::string file;
@@ -39,13 +39,13 @@ struct Face {
     }
 };
 Face& TheFace() {
-    static Face* face = new Face();             // lives until the program ends
+    static Face* face = new Face(); // lives until the program ends
     return *face;
 }
 
 struct Key {
     uint32_t glyph;
-    int size, outline, drop;                    // in quarters of a pixel
+    int size, outline, drop; // in quarters of a pixel
     auto operator<=>(const Key&) const = default;
 };
 
@@ -84,7 +84,7 @@ private:
 };
 Pages pages;
 std::map<Key, Image> drawn;
-int drawnNow = 0;                               // new letters rendered in this frame
+int drawnNow = 0; // new letters rendered in this frame
 bool isLiveNow = false;
 
 // Extends a letter (one byte per pixel) downwards by `drop` pixels: each pixel becomes as dark as the
@@ -94,8 +94,8 @@ std::vector<uint8_t> Drag(const std::vector<uint8_t>& shape, int width, int heig
     newHeight = height + whole;
     std::vector<uint8_t> dragged(static_cast<size_t>(width) * newHeight);
     for (int step = 0; step <= whole; ++step) {
-        float part = step == whole ? 1 - (static_cast<float>(whole) - drop) : 1;      // the last step may be a part of a pixel
-        const uint8_t* from = shape.data();                 // plain pointers, so that the compiler can vectorise the loops
+        float part = step == whole ? 1 - (static_cast<float>(whole) - drop) : 1; // the last step may be a part of a pixel
+        const uint8_t* from = shape.data(); // plain pointers, so that the compiler can vectorise the loops
         uint8_t* to = dragged.data() + static_cast<size_t>(step) * width;
         if (part == 1)
             for (size_t i = 0; i < shape.size(); ++i) to[i] = std::max(to[i], from[i]);
@@ -142,7 +142,7 @@ const Shape& ShapeOf(std::string_view text) {
     static std::unordered_map<std::string, Shape> known;
     auto [entry, isNew] = known.try_emplace(std::string(text));
     if (!isNew) return entry->second;
-    if (known.size() > 5000) {                  // limits the memory, because counters keep producing new texts
+    if (known.size() > 5000) { // limits the memory, because counters keep producing new texts
         known.clear();
         return ShapeOf(text);
     }
@@ -177,7 +177,7 @@ Image Draw(uint32_t glyph, float size, float outline, float drop) {
     return found->second;
 }
 
-bool IsBusy() { return isLiveNow && drawnNow >= 30; }           // rendering 30 letters takes about a millisecond
+bool IsBusy() { return isLiveNow && drawnNow >= 30; } // rendering 30 letters takes about a millisecond
 void BeginFrame(bool isLive) {
     isLiveNow = isLive;
     drawnNow = 0;

@@ -9,20 +9,20 @@ namespace Font {
 
 struct Letter {
     uint32_t glyph;
-    float x;                                    // distance from the start of the text
-    size_t at;                                  // index of its first byte in the text
+    float x;   // distance from the start of the text
+    size_t at; // index of its first byte in the text
 };
 struct Shape {
     std::vector<Letter> letters;
     float width = 0;
 };
-const Shape& ShapeOf(std::string_view text);    // the shape of one line; cached, because labels need it repeatedly
+const Shape& ShapeOf(std::string_view text); // the shape of one line; cached, because labels need it repeatedly
 bool HasLetter(char32_t letter);
-bool CanWrite(std::string_view text);           // false: the font lacks a letter, which would appear as a box
+bool CanWrite(std::string_view text); // false: the font lacks a letter, which would appear as a box
 
 // A rendered letter on a shared page: its place in the page's pixels, and the offset from the pen to its upper left corner (y down).
 struct Image {
-    const Texture* page = nullptr;              // null if the letter is a blank
+    const Texture* page = nullptr; // null if the letter is a blank
     Rect place;
     Vec2 offset;
 };
@@ -33,6 +33,6 @@ Image Draw(uint32_t glyph, float size, float outline = 0, float drop = 0);
 void BeginFrame(bool isLive);
 // True once a live frame has rendered as many new letters as it has time for. All further letters should wait for the next frame.
 bool IsBusy();
-void Forget();                                  // releases all rendered letters, when the window closes
+void Forget(); // releases all rendered letters, when the window closes
 
 }

@@ -92,7 +92,7 @@ void Image::SetNativeSize() {
 // The place of a sprite: its visible part, and the whole sprite with its margin.
 struct Image::Placed {
     Rect seen, whole;
-    float corner;                               // scale of a nine-slice sprite's corners
+    float corner; // scale of a nine-slice sprite's corners
 };
 Image::Placed Image::Place(const Matrix& toDevice) const {
     Rect area = Drawable::Bounds();

@@ -16,12 +16,12 @@ bool AreSpritesLoaded(const SceneObject& object);
 // outside the rectangle, so aligning two rectangles aligns what is visible.
 class Image : public Drawable {
 public:
-    SpriteRef sprite;                           // empty: a rectangle filled with `color`
-    float scale = 1;                            // scale of a nine-slice sprite's corners
+    SpriteRef sprite; // empty: a rectangle filled with `color`
+    float scale = 1;  // scale of a nine-slice sprite's corners
     bool grey = false;
-    bool keepAspect = false;                    // the sprite is as large as fits, without distortion
+    bool keepAspect = false; // the sprite is as large as fits, without distortion
     bool mirrored = false;
-    bool repeats = false;                       // repeated side by side at its own width: for patterns, which stretching would distort
+    bool repeats = false; // repeated side by side at its own width: for patterns, which stretching would distort
     // Taps pass through pixels that are less opaque than this (0: through none). Not for nine-slice sprites.
     float tapThreshold = 0;
     enum class Fill { whole, fromLeft, fromRight, fromBottom, fromTop, clockwise } fill = Fill::whole;
@@ -43,7 +43,7 @@ class SpriteRenderer : public Drawable {
 public:
     SpriteRef sprite;
     bool flipX = false, flipY = false, grey = false;
-    Vec2 stretched;                             // size in units, for nine-slice sprites; 0: the sprite's own size
+    Vec2 stretched; // size in units, for nine-slice sprites; 0: the sprite's own size
 
     static constexpr float pixelsPerUnit = 110;
     void Draw(Painter& painter) override;

@@ -5,8 +5,8 @@
 #include "engine/draw/Font.h"
 #include "engine/draw/Screen.h"
 
-static constexpr float lineHeight = 1.26f;              // in units of the font size
-static constexpr float halfCapital = 0.345f;            // in the same units: from the baseline to the middle of a capital letter
+static constexpr float lineHeight = 1.26f;   // in units of the font size
+static constexpr float halfCapital = 0.345f; // in the same units: from the baseline to the middle of a capital letter
 
 void Label::SetText(std::string value) {
     if (text == value) return;
@@ -28,7 +28,7 @@ TextLook Label::Look() const {
         if (const TextLook* named = Style::FindText(look)) result = *named;
         else EngineLog::Write(LogLevel::error, Describe(), "There is no text look \"" + look + "\" in style.json");
     }
-    if (size > 0) result.size = size;                   // `outline` and `drop` aren't scaled: edges of equal width look calmer
+    if (size > 0) result.size = size; // `outline` and `drop` aren't scaled: edges of equal width look calmer
     if (textColor) result.color = *textColor;
     return result;
 }
@@ -80,14 +80,14 @@ namespace {
 struct Word {
     std::vector<TextRun> runs;
     float width;
-    int stop;                                           // how well a line can end after this word; higher is better
-    float gap;                                          // distance to the next word on the same line
+    int stop;  // how well a line can end after this word; higher is better
+    float gap; // distance to the next word on the same line
 };
 
 std::vector<Word> SplitWords(const std::vector<TextRun>& paragraph, float size) {
     std::vector<Word> words;
     const float blank = Font::ShapeOf(" ").width * size;
-    SplitRuns(paragraph, " _", [&](std::vector<TextRun> runs, char sign) {               // a line may also end after an underscore
+    SplitRuns(paragraph, " _", [&](std::vector<TextRun> runs, char sign) { // a line may also end after an underscore
         const char last = runs.empty() || runs.back().text.empty() ? ' ' : runs.back().text.back();
         const int stop = last == '.' || last == '!' || last == '?' ? 3 : last == ',' || last == ':' ? 2 : 0;
         const float width = WidthOf(runs, size);

@@ -9,10 +9,10 @@ class Label : public Drawable {
 public:
     const std::string& Text() const { return text; }
     void SetText(std::string value);
-    void SetLook(std::string_view name);                    // the name of a text look in the style sheet
-    void SetSize(float value);                              // overrides the size of the look
+    void SetLook(std::string_view name); // the name of a text look in the style sheet
+    void SetSize(float value);           // overrides the size of the look
     const std::string& LookName() const { return look; }
-    TextLook Look() const;                                  // the look from the style sheet, with the changes of this label
+    TextLook Look() const; // the look from the style sheet, with the changes of this label
 
     enum class Across { left, center, right };
     enum class Upright { top, middle, bottom };
@@ -20,12 +20,12 @@ public:
     Upright valign = Upright::middle;
     bool wrap = false;
     bool rich = false;
-    float minSize = 0;                                      // the smallest size to which the text shrinks; 0: never shrinks
-    int maxLetters = -1;                                    // number of letters shown; −1: all
+    float minSize = 0;   // the smallest size to which the text shrinks; 0: never shrinks
+    int maxLetters = -1; // number of letters shown; −1: all
 
-    Vec2 PreferredSize(float room = 1e9f) const;            // size of the unshrunk text, if a line can be `room` wide
-    float ShownSize() const { return Layout().size; }       // the font size after shrinking
-    bool Overflows() const;                                 // the text is larger than its rectangle, even after shrinking
+    Vec2 PreferredSize(float room = 1e9f) const;      // size of the unshrunk text, if a line can be `room` wide
+    float ShownSize() const { return Layout().size; } // the font size after shrinking
+    bool Overflows() const;                           // the text is larger than its rectangle, even after shrinking
     int LineCount() const { return static_cast<int>(Layout().lines.size()); }
 
     void Draw(Painter& painter) override;
@@ -53,7 +53,7 @@ private:
     void Forget() { laidOut.reset(), preferred.clear(); }
 
     mutable std::optional<LaidOut> laidOut;
-    mutable std::vector<std::pair<float, Vec2>> preferred;      // results of PreferredSize for each `room`, cached for layouts
+    mutable std::vector<std::pair<float, Vec2>> preferred; // results of PreferredSize for each `room`, cached for layouts
     float rasterScale = 0, lastScale = 0;
 };
 ENUM_NAMES(Label::Across, left, center, right)

@@ -1,6 +1,6 @@
 #include "engine/draw/PagePixels.h"
 
-static constexpr int step = 4;                              // distance between the pixels whose opacity is stored
+static constexpr int step = 4; // distance between the pixels whose opacity is stored
 
 void PagePixels::KeepOpacity(int top, const Pixels& part) {
     opacity.resize(static_cast<size_t>(Strips()));

@@ -102,7 +102,7 @@ void Painter::AddClipped(const Texture& texture, const Vertex* triangle, size_t 
     const Clip& clip = clips[fromClip];
     for (size_t i = 0; i < clip.corners.size() && !shape.empty(); ++i) {
         Cut(shape, clip.corners[i], clip.corners[(i + 1) % clip.corners.size()], inner, outer);
-        if (clip.keepsOutside) addFan(outer, fromClip + 1);         // everything beyond one edge is outside the clip
+        if (clip.keepsOutside) addFan(outer, fromClip + 1); // everything beyond one edge is outside the clip
         shape.swap(inner);
     }
     if (!clip.keepsOutside) addFan(shape, fromClip + 1);

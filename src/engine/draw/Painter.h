@@ -8,7 +8,7 @@
 // A corner of a triangle, in device pixels from the upper left. It has the memory layout of SDL_Vertex.
 struct Vertex {
     float x, y;
-    uint8_t r, g, b, a;                         // premultiplied by a
+    uint8_t r, g, b, a; // premultiplied by a
     float u, v;
 };
 
@@ -26,12 +26,12 @@ public:
     void Quad(const Texture& texture, const Rect& place, const Rect& uv, const Color& color);
     void Quad(const Texture& texture, const std::array<Vec2, 4>& corners, const std::array<Vec2, 4>& uv, const Color& color);
     void Fill(const Rect& place, const Color& color);
-    void Fill(const std::array<Vec2, 4>& corners, const std::array<Color, 4>& colors);          // a gradient from corner to corner
-    void Triangles(const Texture& texture, std::span<const Vertex> corners);         // `corners` are already in device pixels
+    void Fill(const std::array<Vec2, 4>& corners, const std::array<Color, 4>& colors); // a gradient from corner to corner
+    void Triangles(const Texture& texture, std::span<const Vertex> corners);           // `corners` are already in device pixels
 
     // Clips are convex polygons in device pixels, and may be rotated. All of them apply together.
     struct Clip {
-        std::vector<Vec2> corners;              // clockwise on the screen
+        std::vector<Vec2> corners; // clockwise on the screen
         bool keepsOutside = false;
         static Clip Box(const Matrix& toDevice, const Rect& place, bool keepsOutside = false);
     };
@@ -41,15 +41,15 @@ public:
     // Call it before drawing an opaque rectangle; it draws nothing itself. If the rectangle covers the whole screen, everything
     // collected so far is dropped, because it would be hidden.
     void Solid(const Rect& place, const Color& color);
-    void Flush();                               // sends what has been collected to the GPU
+    void Flush(); // sends what has been collected to the GPU
     static const Texture& White();
 
-    int drawCalls = 0, triangles = 0;           // counted in this frame
+    int drawCalls = 0, triangles = 0; // counted in this frame
 
 private:
     struct Batch {
         const Texture* texture;
-        size_t end;                             // index after the last corner of this batch
+        size_t end; // index after the last corner of this batch
     };
     void Close();
     void Add(const Texture& texture, const Vertex* corners, size_t count);

@@ -10,6 +10,6 @@ struct TextRun {
     std::string text;
     std::optional<Color> color;
     std::optional<float> size;
-    SpriteRef sprite;                           // drawn instead of the text, and counts as one letter
+    SpriteRef sprite; // drawn instead of the text, and counts as one letter
 };
 std::vector<TextRun> ParseRichText(std::string_view text);

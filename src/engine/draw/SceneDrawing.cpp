@@ -229,7 +229,7 @@ private:
         for (auto& component : object.Components()) {
             if (!component->IsEnabled()) continue;
             if (auto* canvas = CastTo<Canvas>(*component)) {
-                if (canvas != root && canvas->overrideSorting) return;      // such a canvas is drawn separately, in its own order
+                if (canvas != root && canvas->overrideSorting) return; // such a canvas is drawn separately, in its own order
             } else if (auto* group = CastTo<CanvasGroup>(*component)) {
                 alpha = group->ignoreParentGroups ? group->alpha : alpha * group->alpha;
             } else if (auto* mask = CastTo<RectMask>(*component)) {

@@ -7,9 +7,9 @@ class SpriteRenderer;
 // Draws the world: camera by camera, then the canvases on top.
 namespace SceneDrawing {
 
-void Draw();                                    // draws the whole frame into the window
-Pixels DrawPicture(int width, int height);      // draws the whole frame into an image; empty without a window
-Pixels DrawCamera(const Camera& camera, int width, int height, int layers = Layers::all);      // draws what one camera sees
+void Draw();                               // draws the whole frame into the window
+Pixels DrawPicture(int width, int height); // draws the whole frame into an image; empty without a window
+Pixels DrawCamera(const Camera& camera, int width, int height, int layers = Layers::all); // draws what one camera sees
 
 struct Counts {
     int drawCalls = 0, triangles = 0;

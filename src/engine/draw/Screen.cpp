@@ -14,9 +14,9 @@ static bool TakesLargePages() {
     constexpr int largest = 4800;
     SDL_RendererInfo card{};
     if (Window::Renderer()) SDL_GetRendererInfo(Window::Renderer(), &card);
-    return card.max_texture_width == 0 || card.max_texture_width >= largest;        // 0: no limit
+    return card.max_texture_width == 0 || card.max_texture_width >= largest; // 0: no limit
 }
-static bool isDense = false;                            // cached, because every sprite needs it in each frame
+static bool isDense = false; // cached, because every sprite needs it in each frame
 bool IsDense() { return isDense; }
 void SetDeviceSize(Vec2 pixels) {
     deviceSize = {std::max(pixels.x, 1.0f), std::max(pixels.y, 1.0f)};
@@ -35,7 +35,7 @@ Rect SafeArea() {
 bool IsLandscape() { return deviceSize.x >= deviceSize.y; }
 
 float ZoomFor(Vec2 room) {
-    constexpr float readable = 0.1f;                            // millimetres per game pixel
+    constexpr float readable = 0.1f; // millimetres per game pixel
     const Vec2 size = Size();
     const float largest = std::max({1.0f, size.y / smallest.y, readable * Millimetre()});
     return std::clamp(std::min(size.x / room.x, size.y / room.y), 1.0f, largest);

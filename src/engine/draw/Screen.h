@@ -7,21 +7,21 @@ namespace Screen {
 
 constexpr Vec2 smallest = {1920, 1080};
 
-Vec2 Size();                                    // size of the screen in the game's pixels
-float PixelScale();                             // device pixels per game pixel
-bool IsDense();                                 // whether the resolution is high enough for images of twice the size
+Vec2 Size();        // size of the screen in the game's pixels
+float PixelScale(); // device pixels per game pixel
+bool IsDense();     // whether the resolution is high enough for images of twice the size
 Vec2 DeviceSize();
-Rect SafeArea();                                // the area without notches and rounded corners
+Rect SafeArea(); // the area without notches and rounded corners
 // Contents are designed for a screen of the size `smallest`. Returns the factor (1 or more) by which contents of the size `room`
 // can be enlarged and still fit on this screen. They become at most as large as in a wide window of the same height; on a phone,
 // they may become larger, until they can be read easily.
 float ZoomFor(Vec2 room);
-float Millimetre();                             // length of a millimetre, in the game's pixels
-float Fingertip();                              // size of the area that a finger touches, in the game's pixels
-float Dpi();                                    // device pixels per inch
+float Millimetre(); // length of a millimetre, in the game's pixels
+float Fingertip();  // size of the area that a finger touches, in the game's pixels
+float Dpi();        // device pixels per inch
 int RefreshRate();
 bool IsLandscape();
-bool HasFullScreen();                           // some browsers on phones have none
+bool HasFullScreen(); // some browsers on phones have none
 bool IsFullScreen();
 void SetFullScreen(bool on);
 
@@ -32,6 +32,6 @@ struct Insets {
 // The window and the web page call these three functions. Tests have neither, so they call them directly.
 void SetDeviceSize(Vec2 pixels);
 void SetInsets(const Insets& pixels);
-void SetDpi(float dpi);                         // 0: uses the system's value
+void SetDpi(float dpi); // 0: uses the system's value
 
 }

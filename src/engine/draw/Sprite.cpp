@@ -80,6 +80,6 @@ void ReadOwnJson(const JsonValue& json, SpriteRef& value) {
     if (!value) value = SpriteRef(Sprite::FromFile(json.Text()));
     if (value) return;
     const std::string fault = json.Place() + "Can't find sprite in path: " + json.Text();
-    if (Sprite::PackagedFiles::now) throw JsonError(fault);     // a delivered package must be complete
+    if (Sprite::PackagedFiles::now) throw JsonError(fault); // a delivered package must be complete
     EngineLog::Write(LogLevel::error, "Sprite", fault);
 }

@@ -16,7 +16,7 @@ struct TextLook {
 // The style sheet, content/style.json: colours and text looks by name, for templates and code.
 namespace Style {
 
-const Color* FindColor(std::string_view name);              // null when there is none
+const Color* FindColor(std::string_view name); // null when there is none
 const TextLook* FindText(std::string_view name);
 // Call it once, at the start. Color::Parse then also accepts the names of these colours.
 void Load();

@@ -25,7 +25,7 @@ Pixels Pixels::Part(int x, int y, int partWidth, int partHeight) const {
 Pixels DecodePicture(std::string_view file, bool alreadyMultiplied) {
     int width = 0, height = 0, channels = 0;
     auto data = reinterpret_cast<const stbi_uc*>(file.data());
-    constexpr int longestSide = 8192;                   // some GPUs don't support larger textures
+    constexpr int longestSide = 8192; // some GPUs don't support larger textures
     if (!stbi_info_from_memory(data, static_cast<int>(file.size()), &width, &height, &channels) || std::max(width, height) > longestSide)
         return {};
     stbi_uc* read = stbi_load_from_memory(data, static_cast<int>(file.size()), &width, &height, &channels, 4);

@@ -18,7 +18,7 @@ struct Pixels {
     const uint8_t* At(int x, int y) const { return const_cast<Pixels*>(this)->At(x, y); }
     bool IsEmpty() const { return bytes.empty(); }
     Pixels Grey() const;
-    Pixels Plain() const;                               // a copy without premultiplied colours, for files and the window's icon
+    Pixels Plain() const; // a copy without premultiplied colours, for files and the window's icon
     Pixels Part(int x, int y, int partWidth, int partHeight) const;
 };
 
@@ -36,7 +36,7 @@ public:
     Texture(const Texture&) = delete;
     void Update(int x, int y, const Pixels& part);
 
-    bool IsOnGpu() const;                               // false: the renderer was closed, and the pixels are lost
+    bool IsOnGpu() const; // false: the renderer was closed, and the pixels are lost
 
     const int width, height;
     SDL_Texture* const handle;

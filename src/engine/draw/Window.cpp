@@ -43,7 +43,7 @@ static void DropRenderer() {
 void Open(const Options& options) {
     Close();
     SDL_SetHint(SDL_HINT_RENDER_SCALE_QUALITY, "linear");
-    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1");             // otherwise SDL switches batching off when a driver is named
+    SDL_SetHint(SDL_HINT_RENDER_BATCHING, "1"); // otherwise SDL switches batching off when a driver is named
     SDL_SetHint(SDL_HINT_TOUCH_MOUSE_EVENTS, "0");
     if (SDL_InitSubSystem(SDL_INIT_VIDEO) != 0) throw Error(std::string("No display: ") + SDL_GetError());
     constexpr Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;

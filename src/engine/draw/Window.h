@@ -13,16 +13,16 @@ namespace Window {
 
 struct Options {
     std::string title;
-    int width = 1920, height = 1080;            // device pixels
+    int width = 1920, height = 1080; // device pixels
 };
-void Open(const Options& options);              // throws when there is no display; see HasDisplay
+void Open(const Options& options); // throws when there is no display; see HasDisplay
 // Opens the window with the place and size of the last session; at the first start, as large as the screen allows.
 void OpenForPlayer(const std::string& title);
-void ShowIcon(const Pixels& icon);              // shows an icon beside the title and in the system's list of windows
+void ShowIcon(const Pixels& icon); // shows an icon beside the title and in the system's list of windows
 void Close();
 bool IsOpen();
-bool IsSeen();                                  // false while the window is minimised or hidden
-bool HasDisplay();                              // false with the offscreen driver, which shows nothing
+bool IsSeen();     // false while the window is minimised or hidden
+bool HasDisplay(); // false with the offscreen driver, which shows nothing
 
 // Shows a message box of the system, for when the game can't draw anything, and waits until it is closed. In a browser
 // the page shows the text, and this returns immediately.
@@ -35,11 +35,11 @@ bool PollEvents(const std::function<void(const SDL_Event&)>& handle);
 void StartTyping(const Rect& field);
 void StopTyping();
 
-Listeners<bool>& OnFocusChanged();              // whether the window has the focus
-Listeners<bool>& OnPauseChanged();              // true: minimised, hidden by the browser, or in a phone's background
-SDL_Renderer* Renderer();                       // null without a window
-int RendererNumber();                           // changes when everything on the GPU has been lost
-void RenewRenderer();                           // call it when the GPU has lost its memory; textures are recreated when drawn
+Listeners<bool>& OnFocusChanged(); // whether the window has the focus
+Listeners<bool>& OnPauseChanged(); // true: minimised, hidden by the browser, or in a phone's background
+SDL_Renderer* Renderer();          // null without a window
+int RendererNumber();              // changes when everything on the GPU has been lost
+void RenewRenderer();              // call it when the GPU has lost its memory; textures are recreated when drawn
 void Present();
 
 }

@@ -135,13 +135,13 @@ std::shared_ptr<const AnimationFile> AnimationFile::Load(const std::string& name
 
 struct Animator::Part {
     const AnimationFile::Track* track;
-    Ref<SceneObject> object;                            // the object to show and hide, if the field is "active"
+    Ref<SceneObject> object; // the object to show and hide, if the field is "active"
     Ref<Component> component;
     FieldAccess access{};
     using Numbers = std::array<float, 4>;
-    std::vector<Numbers> values;                        // the value of each key, if the values are interpolated
-    int width = 0;                                      // how many numbers one value has
-    size_t shown = ~size_t{0};                          // index of the key whose value was set last
+    std::vector<Numbers> values; // the value of each key, if the values are interpolated
+    int width = 0;               // how many numbers one value has
+    size_t shown = ~size_t{0};   // index of the key whose value was set last
 
     template<class T> void Read(int count) {
         width = count;
@@ -159,7 +159,7 @@ struct Animator::Part {
         case Kind::vec2: Read<Vec2>(2); break;
         case Kind::vec3: Read<Vec3>(3); break;
         case Kind::color: Read<Color>(4); break;
-        default: break;                             // values of other kinds aren't interpolated
+        default: break; // values of other kinds aren't interpolated
         }
     }
     void Write(const Numbers& value) {
@@ -235,7 +235,7 @@ std::vector<Animator::Part>& Animator::PartsOf(size_t number) {
         try {
             part.ReadValues();
             found->second.push_back(std::move(part));
-        } catch (...) {                                 // the error's message contains the place in the file
+        } catch (...) { // the error's message contains the place in the file
             EngineLog::Error(Describe(), std::current_exception());
         }
     }
@@ -310,7 +310,7 @@ bool Animator::FollowConditions(bool isOver) {
     auto follow = [&](const std::vector<AnimationFile::Transition>& transitions) {
         for (auto& transition : transitions) {
             if (!std::ranges::all_of(transition.conditions, holds)) continue;
-            for (auto& condition : transition.conditions)   // resets triggers, because each causes only one transition
+            for (auto& condition : transition.conditions) // resets triggers, because each causes only one transition
                 if (auto found = parameters.find(condition); found != parameters.end() && found->second == trigger) found->second = 0;
             Enter(transition.to);
             return true;
@@ -326,7 +326,7 @@ bool Animator::FollowConditions(bool isOver) {
 
 void Animator::Advance(float seconds) {
     File();
-    const auto all = file;                              // a callback may replace `file`
+    const auto all = file; // a callback may replace `file`
     float from = time;
     if (state < 0) {
         Enter(all->states[all->start].name);

@@ -41,28 +41,28 @@ class Animator : public Component {
 public:
     Animator();
     ~Animator() override;
-    std::string animation;                              // the name of the file, without folder and extension
+    std::string animation; // the name of the file, without folder and extension
     float speed = 1;
-    std::string skin;                                   // one of the file's "skins"; it gives objects other sprites or positions
+    std::string skin; // one of the file's "skins"; it gives objects other sprites or positions
 
-    void SetTrigger(const std::string& name);           // the trigger stays set until a transition uses it
+    void SetTrigger(const std::string& name); // the trigger stays set until a transition uses it
     void SetBool(const std::string& name, bool value) { Set(name, value); }
     void SetInt(const std::string& name, int value) { Set(name, value); }
-    bool Has(const std::string& parameter) const;       // whether any condition uses this parameter
-    void Play(const std::string& state);                // starts this state immediately, from its beginning
+    bool Has(const std::string& parameter) const; // whether any condition uses this parameter
+    void Play(const std::string& state);          // starts this state immediately, from its beginning
     void SetSkin(const std::string& name);
-    const std::string& State() const;                   // name of the current state; empty before the animation begins
+    const std::string& State() const; // name of the current state; empty before the animation begins
     Listeners<const std::string&> onReport;
 
     void OnEnabled() override;
     void OnDisabled() override;
     FIELDS(animation, speed, skin)
 
-    static void UpdateAll(float seconds);               // called once a frame
+    static void UpdateAll(float seconds); // called once a frame
 
 private:
-    static constexpr int trigger = -1'000'000'000;      // value of a parameter: a trigger that no transition has used yet
-    struct Part;                                        // an animated field of an object
+    static constexpr int trigger = -1'000'000'000; // value of a parameter: a trigger that no transition has used yet
+    struct Part;                                   // an animated field of an object
     void Set(const std::string& name, int value);
     const AnimationFile& File();
     void Enter(const std::string& state);
@@ -75,7 +75,7 @@ private:
     std::shared_ptr<const AnimationFile> file;
     std::string loadedFrom;
     std::map<std::string, int> parameters;
-    std::map<size_t, std::vector<Part>> parts;          // animated fields, by the number of the state
+    std::map<size_t, std::vector<Part>> parts; // animated fields, by the number of the state
     int state = -1;
     float time = 0;
     bool finished = false;

@@ -29,19 +29,19 @@ static float At(const Curve& curve, float t) {
 
 // Sprites that start from one place. Each of them gets its own random value from a Range.
 struct Particles::Emitter {
-    std::vector<std::string> sprites;                   // the file's "sprite", used in turn; in a name, "*" stands for `piece`
-    std::string tint;                                   // a colour; "*": the colour of `piece`
+    std::vector<std::string> sprites; // the file's "sprite", used in turn; in a name, "*" stands for `piece`
+    std::string tint;                 // a colour; "*": the colour of `piece`
     int count = 1;
-    float at = 0, over = 0;                             // seconds: start of the first sprite, and time until all have started
-    float each = 0;                                     // for trails, instead of a count: seconds between two sprites
-    float drag = 0, gravity = 0;                        // drag slows the sprites down, gravity pulls them down
-    float reach = 0, high = 1;                          // for beams: growth to each side, in cells per second; factor of the height
-    Range from, speed;                                  // distance from the middle at the start, in cells; cells per second
-    Range life, size{1, 1};                             // how long each sprite lives, in seconds; factor of its size
-    Range turn, spin;                                   // degrees at the start; degrees per second
-    std::optional<Range> angle;                         // direction in degrees; without it the sprites fly in all directions
-    bool along = false, under = false;                  // along: turned in the direction of flight; under: drawn below `piece`
-    Curve scale, fade;                                  // size and opacity over the life of a sprite, from 0 to 1
+    float at = 0, over = 0;            // seconds: start of the first sprite, and time until all have started
+    float each = 0;                    // for trails, instead of a count: seconds between two sprites
+    float drag = 0, gravity = 0;       // drag slows the sprites down, gravity pulls them down
+    float reach = 0, high = 1;         // for beams: growth to each side, in cells per second; factor of the height
+    Range from, speed;                 // distance from the middle at the start, in cells; cells per second
+    Range life, size{1, 1};            // how long each sprite lives, in seconds; factor of its size
+    Range turn, spin;                  // degrees at the start; degrees per second
+    std::optional<Range> angle;        // direction in degrees; without it the sprites fly in all directions
+    bool along = false, under = false; // along: turned in the direction of flight; under: drawn below `piece`
+    Curve scale, fade;                 // size and opacity over the life of a sprite, from 0 to 1
     FIELDS(tint, count, at, over, each, drag, gravity, reach, high, from, speed, life, size, turn, spin, angle, along, under)
 };
 
@@ -184,7 +184,7 @@ void Particles::Draw(Painter& painter) {
         if (scale <= 0 || shade.a <= 0.01f) continue;
         painter.SetSpace(space * Matrix::Of(at, turn + sprite.spin * age, {scale, scale}));
         Vec2 size = sprite.look->size;
-        if (emitter.reach > 0) {                        // a beam grows from the middle to both sides
+        if (emitter.reach > 0) { // a beam grows from the middle to both sides
             size.x = (std::min(emitter.reach * age * 2, 24.0f) + 0.3f) * SpriteRenderer::pixelsPerUnit;
             size.y *= emitter.high;
         }

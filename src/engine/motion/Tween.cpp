@@ -17,8 +17,8 @@ struct TweenState {
     float delay = 0, duration = 0;
     int loops = 1;
     bool backAndForth = false;
-    std::function<void()> begin;                            // reads the start values
-    std::function<void(float)> apply;                       // gets the eased progress: 0 start, 1 end
+    std::function<void()> begin;      // reads the start values
+    std::function<void(float)> apply; // gets the eased progress: 0 start, 1 end
     Listeners<> onStart, onUpdate, onComplete;
     double elapsed = 0;
     bool begun = false, active = true, killed = false, paused = false, inSequence = false;
@@ -89,7 +89,7 @@ struct TweenState {
 struct SequenceState : TweenState {
     struct Item {
         float at;
-        std::shared_ptr<TweenState> tween;                  // null if the item is a callback
+        std::shared_ptr<TweenState> tween; // null if the item is a callback
         std::function<void()> call;
         bool over = false;
     };
@@ -98,7 +98,7 @@ struct SequenceState : TweenState {
     bool inOrder = true;
     float end = 0, lastStart = 0;
     int round = 0;
-    double passed = 0;                                      // time of the rounds before this one
+    double passed = 0; // time of the rounds before this one
 
     double Playing() const { return elapsed - delay - passed; }
     bool GoTo(double time) override {
@@ -110,7 +110,7 @@ struct SequenceState : TweenState {
             Call(onStart);
         }
         if (!std::exchange(inOrder, true)) std::ranges::stable_sort(items, {}, &Item::at);
-        for (size_t i = 0, count = items.size(); i < count; ++i) {     // items that a callback adds play from the next frame on
+        for (size_t i = 0, count = items.size(); i < count; ++i) { // items that a callback adds play from the next frame on
             if (!active) return true;
             if (items[i].at > playing + 1e-6) break;
             if (!items[i].over) PlayItem(i, playing);
@@ -123,7 +123,7 @@ struct SequenceState : TweenState {
         RewindItems();
         return false;
     }
-    void PlayItem(size_t i, double playing) {               // takes an index: a reference would break if a callback added items
+    void PlayItem(size_t i, double playing) { // takes an index: a reference would break if a callback added items
         if (auto tween = items[i].tween) {
             if (!tween->target) tween->End(false);
             if (!tween->active || tween->Advance(playing - items[i].at)) items[i].over = true;
@@ -251,7 +251,7 @@ static void Add(const Tween& sequence, float at, std::shared_ptr<TweenState> twe
     state.inOrder = false;
     state.lastStart = at;
     state.end = std::max(state.end, at + length);
-    if (!state.active) {                                    // the sequence had ended: it continues with the new items
+    if (!state.active) { // the sequence had ended: it continues with the new items
         state.active = true;
         state.madeIn = Clock::Frame();
         if (std::ranges::find(All(), sequence.state) == All().end()) Register(sequence.state);

@@ -25,22 +25,22 @@ public:
     Tween() = default;
     explicit Tween(std::shared_ptr<TweenState> state) : state(std::move(state)) {}
 
-    Tween& SetEase(Ease ease);                              // default: OutQuad
-    Tween& SetCurve(std::function<float(float)> curve);     // uses your own curve instead of an ease
+    Tween& SetEase(Ease ease);                          // default: OutQuad
+    Tween& SetCurve(std::function<float(float)> curve); // uses your own curve instead of an ease
     Tween& SetDelay(float seconds);
-    Tween& SetLoops(int count, bool backAndForth = false);  // −1: forever
+    Tween& SetLoops(int count, bool backAndForth = false); // −1: forever
     Tween& OnStart(std::function<void()> call);
     Tween& OnUpdate(std::function<void()> call);
-    Tween& OnComplete(std::function<void()> call);          // not called if the tween is killed
+    Tween& OnComplete(std::function<void()> call); // not called if the tween is killed
     Tween& Pause();
     Tween& Play();
 
-    bool IsActive() const;                                  // neither complete nor killed, and the target still exists
-    bool IsPlaying() const;                                 // active and not paused
-    void Kill(bool complete = false);                       // complete: jumps to its end first, and calls the callbacks
+    bool IsActive() const;            // neither complete nor killed, and the target still exists
+    bool IsPlaying() const;           // active and not paused
+    void Kill(bool complete = false); // complete: jumps to its end first, and calls the callbacks
     void Complete() { Kill(true); }
-    Pending<> Done() const;                                 // cancelled when the tween is killed
-    float Duration() const;                                 // delay and all loops together; an endless tween counts one loop
+    Pending<> Done() const; // cancelled when the tween is killed
+    float Duration() const; // delay and all loops together; an endless tween counts one loop
 
     std::shared_ptr<TweenState> state;
 };
@@ -50,13 +50,13 @@ public:
 class Sequence : public Tween {
 public:
     using Tween::Tween;
-    Sequence& Append(Tween tween);                          // starts when everything added so far has ended
-    Sequence& Join(Tween tween);                            // starts at the same time as the last tween
+    Sequence& Append(Tween tween); // starts when everything added so far has ended
+    Sequence& Join(Tween tween);   // starts at the same time as the last tween
     Sequence& Insert(float at, Tween tween);
     Sequence& AppendInterval(float seconds);
     Sequence& AppendCallback(std::function<void()> call);
     Sequence& InsertCallback(float at, std::function<void()> call);
-    Sequence& SetLoops(int count);                          // −1: forever; each round starts from the same values
+    Sequence& SetLoops(int count); // −1: forever; each round starts from the same values
 };
 
 namespace Tweens {
@@ -71,10 +71,10 @@ Tween LocalMoveY(Transform* target, float to, float seconds);
 Tween AnchorMove(RectTransform* target, Vec2 to, float seconds);
 Tween AnchorMoveX(RectTransform* target, float to, float seconds);
 Tween AnchorMoveY(RectTransform* target, float to, float seconds);
-Tween Path(Transform* target, std::vector<Vec3> through, float seconds);     // a smooth curve through all points
+Tween Path(Transform* target, std::vector<Vec3> through, float seconds); // a smooth curve through all points
 Tween Scale(Transform* target, Vec3 to, float seconds);
 Tween Scale(Transform* target, float to, float seconds);
-Tween Rotate(Transform* target, float toDegrees, float seconds);            // changes the local angle
+Tween Rotate(Transform* target, float toDegrees, float seconds); // changes the local angle
 Tween Pivot(RectTransform* target, Vec2 to, float seconds);
 Tween Size(RectTransform* target, Vec2 to, float seconds);
 // Colours and opacity.
@@ -88,8 +88,8 @@ Tween Between(const Referable* target, float from, float to, float seconds, std:
 
 Sequence NewSequence(const Referable* target);
 
-void Kill(const Referable* target, bool complete = false);                  // ends all tweens of a target
+void Kill(const Referable* target, bool complete = false); // ends all tweens of a target
 int ActiveCount();
-void Update(float seconds);                                                 // called once a frame
+void Update(float seconds); // called once a frame
 
 }

@@ -14,8 +14,8 @@ namespace DeveloperPage {
 
 static bool isOpen = false;
 static Ref<SceneObject> chosen;
-static Rect place;                                      // place of the page, in device pixels
-static bool hasPopup = false;                           // whether a list or colour picker is open, also beside the page
+static Rect place;            // place of the page, in device pixels
+static bool hasPopup = false; // whether a list or colour picker is open, also beside the page
 
 // ---- what the page shows
 
@@ -63,7 +63,7 @@ static bool ShowField(const FieldAccess& field) {
     return false;
 }
 
-static void NotifyOfChange(Component& component) {       // an error must not leave the page half drawn
+static void NotifyOfChange(Component& component) { // an error must not leave the page half drawn
     try {
         component.OnFieldsChanged();
     } catch (...) {

@@ -5,7 +5,7 @@
 // selected one. Developers open and close it with F1.
 namespace DeveloperPage {
 
-bool HandleKey(const PointerInput& input);              // true: the key was F1
+bool HandleKey(const PointerInput& input); // true: the key was F1
 bool Contains(Vec2 point);
 void Draw();
 

@@ -16,16 +16,16 @@ namespace {
 // A group of controls (a row, column, scroll view or area) while it is drawn. All sizes are in device pixels.
 struct Open {
     bool isRow = false;
-    float breakAt = 0;                                              // texts break at this width; 0: never
+    float breakAt = 0; // texts break at this width; 0: never
     uint64_t view = 0;
     bool isEmpty = true;
-    float space = 0;                                                // extra space before the next control
-    std::array<int, 6> counts{};                                    // number of controls of each kind, for their ids
+    float space = 0;             // extra space before the next control
+    std::array<int, 6> counts{}; // number of controls of each kind, for their ids
 };
 struct Failure {
     std::string text;
     int pass = 0;
-    bool byPress = false;                                           // true: caused by a press, so it is shown until the next press
+    bool byPress = false; // true: caused by a press, so it is shown until the next press
 };
 
 std::function<bool()> isDeveloper;
@@ -33,13 +33,13 @@ int pass = 0;
 std::vector<Open> open;
 Vec2 origin;
 float scale = 1;
-bool wasPressed = false;                                            // whether a control was pressed in this pass
+bool wasPressed = false; // whether a control was pressed in this pass
 std::vector<Control> drawn;
-const Component *owner = nullptr, *topmost = nullptr;               // owner: whose controls are drawn; topmost: whose are under the mouse
+const Component *owner = nullptr, *topmost = nullptr; // owner: whose controls are drawn; topmost: whose are under the mouse
 std::map<uint64_t, Failure> failures;
 std::string hoverText, newHoverText;
-uint64_t field = 0, newField = 0;                                   // the text field that has the focus; 0: none
-std::string fieldText;                                              // its text after the last pass
+uint64_t field = 0, newField = 0; // the text field that has the focus; 0: none
+std::string fieldText;            // its text after the last pass
 
 // A control has the same id in each pass, even if its caption changes, or controls of other kinds appear and disappear beside it. So
 // a field keeps the focus when an "apply" button appears next to it. "###" after a caption keeps the caption out of the id.
@@ -205,21 +205,21 @@ Area::Area(const Rect& place, const Color& background) {
 Area::~Area() { EndPart(); }
 
 ScrollView::ScrollView(Vec2& position, Size size) {
-    constexpr float stillness = 12;                                 // how far a finger may move in a tap, in the game's pixels
+    constexpr float stillness = 12; // how far a finger may move in a tap, in the game's pixels
     static struct {
         const Vec2* view;
         Vec2 start;
-        uint64_t field;                                             // the field that had the focus before
+        uint64_t field; // the field that had the focus before
     } press;
     Begin(Kind::view);
-    ImGui::PushID(&position);                                       // ImGui remembers how far each list is scrolled
+    ImGui::PushID(&position); // ImGui remembers how far each list is scrolled
     BeginPart(Kind::view, {size.width * scale, size.height * scale}, ImGuiWindowFlags_HorizontalScrollbar);
     if (ImGui::IsMouseClicked(0) && ImGui::IsWindowHovered()) press = {&position, position, field};
     else if (ImGui::IsMouseClicked(0) && press.view == &position) press = {};
     const ImVec2 way = ImGui::GetMouseDragDelta(0, stillness * Screen::PixelScale());
     const bool selectsText = field && field == press.field;
     if (press.view == &position && !selectsText && (way.x != 0 || way.y != 0)) {
-        ImGui::ClearActiveID();                                     // a finger that scrolls presses nothing
+        ImGui::ClearActiveID(); // a finger that scrolls presses nothing
         position = press.start - Vec2{way.x, way.y} / scale;
     } else if (!ImGui::IsWindowAppearing()) {
         position = Vec2{ImGui::GetScrollX(), ImGui::GetScrollY()} / scale;
@@ -292,7 +292,7 @@ void Pass() {
     for (const Vec2 mouse = ToGame(ImGui::GetIO().MousePos, ImGui::GetIO().MousePos).Center(); auto& control : Controls())
         if (control.kind != Kind::label && control.seen.Contains(mouse)) topmost = control.owner;
     ImGui::SetNextWindowPos({});
-    ImGui::SetNextWindowSize(ImGui::GetIO().DisplaySize);           // all controls are in one window as large as the screen
+    ImGui::SetNextWindowSize(ImGui::GetIO().DisplaySize); // all controls are in one window as large as the screen
     ImGui::PushStyleVar(ImGuiStyleVar_WindowPadding, ImVec2{0, 0});
     ImGui::Begin("controls", nullptr,
                  ImGuiWindowFlags_NoDecoration | ImGuiWindowFlags_NoBackground | ImGuiWindowFlags_NoMove |

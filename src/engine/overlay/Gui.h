@@ -30,15 +30,15 @@ struct Size {
 // `origin`: in device pixels. `scale`: device pixels per unit. Each OnGui begins with {0, 0} and 1.
 void SetScale(Vec2 origin, float scale);
 
-void Label(const std::string& text, Size size = {}, const std::string& hover = {});     // `hover`: shown while the mouse is over it
+void Label(const std::string& text, Size size = {}, const std::string& hover = {}); // `hover`: shown while the mouse is over it
 bool Button(const std::string& caption, Size size = {});
-bool Toggle(bool& isOn, const std::string& caption, Size size = {});                    // returns true if it was switched
-bool TextField(std::string& text, Size size = {});                                      // returns true if the text was changed
-bool Toolbar(int& chosen, std::span<const std::string> names, Size size = {});          // −1: none is chosen
+bool Toggle(bool& isOn, const std::string& caption, Size size = {});           // returns true if it was switched
+bool TextField(std::string& text, Size size = {});                             // returns true if the text was changed
+bool Toolbar(int& chosen, std::span<const std::string> names, Size size = {}); // −1: none is chosen
 void Space(float way);
-const std::string& HoverText();                         // the hover text that is shown now
+const std::string& HoverText(); // the hover text that is shown now
 
-class Group {                                           // base of the groups below
+class Group { // base of the groups below
 public:
     Group(const Group&) = delete;
     ~Group();
@@ -49,22 +49,22 @@ protected:
 struct Row : Group {
     explicit Row(Size size = {}) : Group(true, size) {}
 };
-struct Column : Group {                                 // controls one below the other; long texts are wrapped
+struct Column : Group { // controls one below the other; long texts are wrapped
     explicit Column(Size size = {}) : Group(false, size) {}
 };
-class Area {                                            // a group at any place, with its own background
+class Area { // a group at any place, with its own background
 public:
     Area(const Rect& place, const Color& background);
     ~Area();
     Area(const Area&) = delete;
 };
-class ScrollView {                                      // a group that scrolls by wheel or finger
+class ScrollView { // a group that scrolls by wheel or finger
 public:
-    ScrollView(Vec2& position, Size size = {});         // a size of 0: all room that is left
+    ScrollView(Vec2& position, Size size = {}); // a size of 0: all room that is left
     ~ScrollView();
     ScrollView(const ScrollView&) = delete;
 };
-class Disabled {                                        // while a Disabled exists, new controls are shown, but can't be used
+class Disabled { // while a Disabled exists, new controls are shown, but can't be used
 public:
     explicit Disabled(bool isDisabled);
     ~Disabled();
@@ -77,18 +77,18 @@ void Try(const std::string& name, const std::function<void()>& draw);
 
 // ---- for the engine, the app and tests
 
-void SetDeveloper(std::function<bool()> isDeveloper);   // isDeveloper is called in each frame; empty: no developer
+void SetDeveloper(std::function<bool()> isDeveloper); // isDeveloper is called in each frame; empty: no developer
 bool IsDeveloper();
-void Pass();                                            // calls OnGui of all components; runs between layout and drawing
+void Pass(); // calls OnGui of all components; runs between layout and drawing
 
 struct Control {
     enum class Kind { label, button, toggle, field, view, panel } kind;
     std::string caption;
-    Rect place, seen;                                   // the whole control, and its visible part; in the game's pixels, y up
+    Rect place, seen; // the whole control, and its visible part; in the game's pixels, y up
     bool isEnabled;
-    uint64_t id, view;                                  // view: the scroll view that contains it; 0: none
-    const Component* owner;                             // the component that shows it
+    uint64_t id, view;      // view: the scroll view that contains it; 0: none
+    const Component* owner; // the component that shows it
 };
-const std::vector<Control>& Controls();                 // all controls of the last pass
+const std::vector<Control>& Controls(); // all controls of the last pass
 
 }

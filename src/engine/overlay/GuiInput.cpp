@@ -12,8 +12,8 @@ using Kind = Gui::Control::Kind;
 
 static std::vector<Gui::Control> seen;
 static uint64_t field = 0;
-static std::optional<int> held;                         // the pointer that holds a control or the developer page
-static std::deque<PointerInput> waiting;                // input that ImGui hasn't got yet
+static std::optional<int> held;          // the pointer that holds a control or the developer page
+static std::deque<PointerInput> waiting; // input that ImGui hasn't got yet
 
 static bool IsHere(Vec2 point) {
     return DeveloperPage::Contains(point) ||
@@ -28,7 +28,7 @@ static bool HandleDown(const PointerInput& input) {
     const bool isHere = IsHere(input.position);
     if (isHere && (held || input.button != 0)) return true;
     if (isHere) held = input.pointer;
-    if (isHere || IsTyping()) waiting.push_back(input);                // a tap beside the field takes the focus from it
+    if (isHere || IsTyping()) waiting.push_back(input); // a tap beside the field takes the focus from it
     if (!isHere && IsTyping()) waiting.push_back({.kind = PointerInput::up, .position = input.position});
     return isHere;
 }
@@ -85,7 +85,7 @@ static void Give(const PointerInput& input) {
     ImGuiIO& io = ImGui::GetIO();
     const bool isPress = input.kind == PointerInput::press || input.kind == PointerInput::down;
     const std::optional<ImGuiKey> key = KeyOf(input);
-#if IMGUI_VERSION_NUM < 18700                           // this version reads the keys from tables
+#if IMGUI_VERSION_NUM < 18700 // this version reads the keys from tables
     io.KeyCtrl = input.control;
     io.KeyShift = input.shift;
     if (key) io.KeyMap[*key] = *key, io.KeysDown[*key] = isPress;
@@ -106,7 +106,7 @@ static void Give(const PointerInput& input) {
 void Begin() {
     static Cover cover;
     Pointer::SetCover(&cover);
-    if (!ImGui::GetCurrentContext()) return;            // in the first pass
+    if (!ImGui::GetCurrentContext()) return; // in the first pass
     // Each pass gets at most one press, release or letter, because ImGui would miss others. The pass after a letter gets nothing, so
     // that a number field can correct its text first.
     static bool hasTyped = false;

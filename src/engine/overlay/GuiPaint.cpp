@@ -11,8 +11,8 @@
 
 namespace GuiPaint {
 
-static constexpr float letterSize = 13;                 // height of the letters at scale 1, in pixels
-static std::map<int, ImFont*> fonts;                    // fonts by their height in pixels
+static constexpr float letterSize = 13; // height of the letters at scale 1, in pixels
+static std::map<int, ImFont*> fonts;    // fonts by their height in pixels
 static std::set<int> wanted;
 static std::unique_ptr<Texture> letters;
 

@@ -8,7 +8,7 @@ namespace GuiPaint {
 void StartPass();
 void PushScale(float scale); // selects the font and the sizes of all controls, until ImGui::PopFont
 void FinishPass();
-void Paint(); // draws the last pass into the window or image
+void Paint();  // draws the last pass into the window or image
 void Forget(); // releases ImGui and all letters
 
 }

@@ -11,11 +11,11 @@
 class FieldBinder {
 public:
     virtual ~FieldBinder() = default;
-    virtual const JsonValue* Value(std::string_view field) = 0;     // the field's value in the template; null if it has none
+    virtual const JsonValue* Value(std::string_view field) = 0; // the field's value in the template; null if it has none
     using Accepts = std::function<bool(SceneObject&)>;
     virtual SceneObject* FindOne(std::string_view field, std::string_view typeName, bool mayMiss, const Accepts& accepts) = 0;
     virtual std::vector<SceneObject*> FindAll(std::string_view field, std::string_view typeName, bool mayMiss, const Accepts& accepts) = 0;
-    virtual std::unique_ptr<FieldBinder> Inside(std::string_view record) = 0;   // returns the binder of a nested record's fields
+    virtual std::unique_ptr<FieldBinder> Inside(std::string_view record) = 0; // returns the binder of a nested record's fields
 };
 
 struct FieldAccess {
@@ -23,7 +23,7 @@ struct FieldAccess {
     enum class Kind { boolean, integer, number, vec2, vec3, color, text, other } kind;
     void* address;
     std::function<void(const JsonValue&)> set;
-    std::function<JsonValue()> get;                                 // empty for types that can't be converted to JsonValue
+    std::function<JsonValue()> get; // empty for types that can't be converted to JsonValue
 };
 
 namespace ComponentFields {
@@ -70,7 +70,7 @@ template<class T> void Read(T& record, FieldBinder& binder) {
     });
 }
 
-template<class T> T* TwinOf(T* target);                             // the target's copy if it is being copied, too; otherwise the target
+template<class T> T* TwinOf(T* target); // the target's copy if it is being copied, too; otherwise the target
 
 template<class M> void CopyMember(const M& from, M& to) {
     if constexpr (RefTarget<M>::isRef) {

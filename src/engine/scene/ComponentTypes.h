@@ -6,8 +6,8 @@
 #include "engine/TypeName.h"
 
 class Component;
-class FieldBinder;      // finds the values and references of fields in a template
-struct FieldAccess;     // one field of a component by name, for animations and the developer's overlay
+class FieldBinder;  // finds the values and references of fields in a template
+struct FieldAccess; // one field of a component by name, for animations and the developer's overlay
 
 // Describes a type of component. It is generated from the class and its FIELDS (see ComponentFields.h).
 struct ComponentType {
@@ -16,11 +16,11 @@ struct ComponentType {
     void (*read)(Component&, FieldBinder&);
     void (*copy)(const Component& from, Component& to);
     void (*eachField)(Component&, const std::function<void(const FieldAccess&)>&);
-    size_t number = nextNumber++;               // number of this type, counted from 0
+    size_t number = nextNumber++; // number of this type, counted from 0
     static inline size_t nextNumber = 0;
 };
 
-template<class T> const ComponentType& DescribeComponent();     // defined in ComponentFields.h
+template<class T> const ComponentType& DescribeComponent(); // defined in ComponentFields.h
 
 // All types of components that templates can name. Each folder registers its own in one place at start-up:
 //
@@ -36,7 +36,7 @@ public:
         return type ? *type : Missing(TypeName<T>());
     }
     static const ComponentType* Find(std::string_view name);
-    static std::vector<const ComponentType*> All();             // sorted by name
+    static std::vector<const ComponentType*> All(); // sorted by name
 
 private:
     template<class T> static const ComponentType*& Slot() {

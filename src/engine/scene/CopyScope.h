@@ -7,7 +7,7 @@
 struct CopyScope {
     SceneObject& CopyTree(const SceneObject& original, Transform* parent, bool isTemplate);
     void CopyFields();
-    void End();                                     // removes the references from the originals to their copies
+    void End(); // removes the references from the originals to their copies
     ~CopyScope() { End(); }
 
     static SceneObject* TwinOf(SceneObject& object) { return object.twin; }

@@ -5,7 +5,7 @@
 // object is scaled instead of resized, so that its children move and grow with it, around its pivot.
 class CoverParent : public Component {
 public:
-    Vec2 smallest = {2400, 1080};                   // the object's size, unless the parent is larger
+    Vec2 smallest = {2400, 1080}; // the object's size, unless the parent is larger
     bool grows = false;
 
     void OnEnabled() override { Fit(); }

@@ -76,6 +76,6 @@ Rect RectTransform::WorldRect() const {
 }
 bool RectTransform::ContainsWorldPoint(Vec2 point) const {
     const Matrix& m = ToWorld();
-    if (m.a * m.d == m.b * m.c) return false;                       // a scale of 0 has flattened the rectangle
+    if (m.a * m.d == m.b * m.c) return false; // a scale of 0 has flattened the rectangle
     return LocalRect().Contains(m.Inverse() * point);
 }

@@ -15,17 +15,17 @@ public:
     Vec2 AnchoredPosition() const { return anchored; }
     Vec2 SizeDelta() const { return sizeDelta; }
     void SetAnchors(Vec2 min, Vec2 max);
-    void SetPivot(Vec2 value);                              // the anchored position stays, so the rectangle moves
+    void SetPivot(Vec2 value); // the anchored position stays, so the rectangle moves
     void SetAnchoredPosition(Vec2 value);
     void SetSizeDelta(Vec2 value);
-    void SetSize(Vec2 value);                               // sets the real size, whatever the anchors are
-    void SetSizeAlong(int axis, float size);                // 0 width, 1 height
-    void SetInset(int axis, float fromStart, float size);   // sets size and distance from the parent's left or top edge, for layouts
+    void SetSize(Vec2 value);                             // sets the real size, whatever the anchors are
+    void SetSizeAlong(int axis, float size);              // 0 width, 1 height
+    void SetInset(int axis, float fromStart, float size); // sets size and distance from the parent's left or top edge, for layouts
 
     Vec2 Size() const;
-    Rect LocalRect() const;                                 // relative to the pivot
-    Rect WorldRect() const;                                 // bounds of the four corners
-    std::array<Vec2, 4> WorldCorners() const;               // lower left, upper left, upper right, lower right
+    Rect LocalRect() const;                   // relative to the pivot
+    Rect WorldRect() const;                   // bounds of the four corners
+    std::array<Vec2, 4> WorldCorners() const; // lower left, upper left, upper right, lower right
     bool ContainsWorldPoint(Vec2 point) const;
 
     FIELDS_ON(Transform, anchorMin, anchorMax, pivot, anchored, sizeDelta)
@@ -35,7 +35,7 @@ protected:
     void SetLocalOffset(Vec2 value) override;
 
 private:
-    Vec2 AnchorPoint() const;                               // the origin of AnchoredPosition, in the parent's space
+    Vec2 AnchorPoint() const; // the origin of AnchoredPosition, in the parent's space
     Rect ParentRect() const;
     Vec2 anchorMin{0.5f, 0.5f}, anchorMax{0.5f, 0.5f}, pivot{0.5f, 0.5f}, anchored, sizeDelta{100, 100};
 };

@@ -22,26 +22,26 @@ public:
 
     std::string name;
     std::string tag;
-    int layer = 0;                                  // see SceneLayers.h
-    Transform* transform = nullptr;                 // never null; a RectTransform for everything on a canvas
-    RectTransform& GetRectTransform() const;        // `transform` of an object on a canvas; throws for other objects
-    std::string Path() const;                       // "Town/Popups/BankPopup"
+    int layer = 0;                           // see SceneLayers.h
+    Transform* transform = nullptr;          // never null; a RectTransform for everything on a canvas
+    RectTransform& GetRectTransform() const; // `transform` of an object on a canvas; throws for other objects
+    std::string Path() const;                // "Town/Popups/BankPopup"
 
     // ---- active or hidden
-    bool IsActive() const { return active; }        // the object's own setting, even if a parent is hidden
-    bool IsActiveInTree() const;                    // true only if all its parents are active, too
+    bool IsActive() const { return active; } // the object's own setting, even if a parent is hidden
+    bool IsActiveInTree() const;             // true only if all its parents are active, too
     void SetActive(bool value);
 
     // ---- components
-    template<class T> T* Get() const;               // the first T (or derived), null when there is none
-    template<class T> T& Need() const;              // the first T (or derived); throws when there is none
+    template<class T> T* Get() const;  // the first T (or derived), null when there is none
+    template<class T> T& Need() const; // the first T (or derived); throws when there is none
     template<class T> T& GetOrAdd() {
         T* there = Get<T>();
         return there ? *there : Add<T>();
     }
     template<class T> std::vector<T*> GetAll() const;
     template<class T> T& Add() { return static_cast<T&>(Add(ComponentTypes::Of<T>())); }
-    Component& Add(const ComponentType& type);      // if the object is active, calls OnCreated and OnEnabled immediately
+    Component& Add(const ComponentType& type); // if the object is active, calls OnCreated and OnEnabled immediately
     const std::vector<std::unique_ptr<Component>>& Components() const { return components; }
 
     // ---- searching: this object first, then in tree order; hidden objects only with hiddenToo
@@ -51,15 +51,15 @@ public:
     SceneObject* Find(std::string_view path) const; // "gem/lock": below this object, hidden ones too; null when missing
 
     // ---- copying and destroying
-    SceneObject& Copy(Transform* parent = nullptr) const;      // copies the subtree; references within it point to the copies
+    SceneObject& Copy(Transform* parent = nullptr) const; // copies the subtree; references within it point to the copies
     // Destroys the object and its children after `delay` seconds, at the end of the frame. Their components' OnDisabled and
     // OnDestroyed are called, and every Ref to them becomes empty.
     void Destroy(float delay = 0);
-    static void Destroy(Component& component);      // destroys only this component
-    bool IsBeingDestroyed() const;                  // also true if one of its parents is being destroyed
+    static void Destroy(Component& component); // destroys only this component
+    bool IsBeingDestroyed() const;             // also true if one of its parents is being destroyed
 
-    void KeepAcrossScenes();                        // a new scene doesn't destroy the tree that contains this object
-    bool IsTemplate() const { return isTemplate; }  // whether it is an original for copies, not part of any scene
+    void KeepAcrossScenes();                       // a new scene doesn't destroy the tree that contains this object
+    bool IsTemplate() const { return isTemplate; } // whether it is an original for copies, not part of any scene
 
 private:
     friend class Component;
@@ -72,7 +72,7 @@ private:
     Component& Attach(const ComponentType& type);
     std::vector<std::unique_ptr<Component>> components;
     mutable SceneObject* twin = nullptr;
-    size_t place = 0;                               // index of this object in the world's list
+    size_t place = 0; // index of this object in the world's list
     bool active = true, dying = false, isTemplate = false, kept = false;
 };
 
@@ -82,7 +82,7 @@ void ExtendOffsets(std::vector<ptrdiff_t>& offsets, ptrdiff_t unknown); // exten
 // from the component to the T in it is stored.
 template<class T> T* CastTo(Component& component) {
     constexpr ptrdiff_t unknown = PTRDIFF_MIN, isNone = PTRDIFF_MAX;
-    static std::vector<ptrdiff_t> offsets;                      // by the number of the component type
+    static std::vector<ptrdiff_t> offsets; // by the number of the component type
     const size_t type = component.Type().number;
     if (type >= offsets.size()) ExtendOffsets(offsets, unknown);
     ptrdiff_t& offset = offsets[type];

@@ -43,7 +43,7 @@ void Substitute(JsonValue& node, const JsonValue& given) {
         for (auto& item : node.Items()) Substitute(item, given);
     } else if (node.IsObject()) {
         for (auto& [name, value] : node.Members()) Substitute(value, given);
-        std::erase_if(node.Members(), [](auto& member) { return member.second.IsNull(); });     // null: a parameter without a value
+        std::erase_if(node.Members(), [](auto& member) { return member.second.IsNull(); }); // null: a parameter without a value
     }
 }
 
@@ -92,7 +92,7 @@ template<class Call> void TemplateReader::Attempt(Call&& call) {
 
 SceneObject& TemplateReader::Read(const std::string& path, const JsonValue& file) {
     const std::string name = path.substr(path.rfind('/') + 1);
-    const JsonValue* parameters = file.Find("parameters");          // default values, for a fragment that is loaded on its own
+    const JsonValue* parameters = file.Find("parameters"); // default values, for a fragment that is loaded on its own
     SceneObject* made = nullptr;
     Attempt([&] { made = &Build(parameters ? WithParameters(file, *parameters) : file, name, nullptr); });
     // Fields are read last, because they can refer to any object. If a field loads another template, a new reader builds that
@@ -206,11 +206,11 @@ private:
     }
 
     TemplateReader& reader;
-    SceneObject& top;                                   // references are searched below this object
-    const JsonValue* fields;                            // the fields in the file; null if the file leaves out this record
-    const JsonValue& place;                             // the component in the file; error messages contain its place
-    const std::string owner;                            // the component's name, for messages
-    std::vector<std::string_view> known;                // fields in the file that the component really has
+    SceneObject& top;                    // references are searched below this object
+    const JsonValue* fields;             // the fields in the file; null if the file leaves out this record
+    const JsonValue& place;              // the component in the file; error messages contain its place
+    const std::string owner;             // the component's name, for messages
+    std::vector<std::string_view> known; // fields in the file that the component really has
 };
 
 void TemplateReader::ReadFields(Component& component, const JsonValue& fields) {

@@ -21,11 +21,11 @@ public:
     static void SetAfterRead(std::function<void(SceneObject&)> hook);
 
 private:
-    struct Used {                                       // a component and its fields in the file
+    struct Used { // a component and its fields in the file
         Component* component;
         JsonValue fields;
     };
-    JsonValue Resolve(const JsonValue& node);           // returns the node merged with the fragment that it uses
+    JsonValue Resolve(const JsonValue& node); // returns the node merged with the fragment that it uses
     SceneObject& Build(const JsonValue& node, const std::string& defaultName, Transform* parent);
     void Place(SceneObject& object, const JsonValue& node);
     void AddComponents(SceneObject& object, const JsonValue& node);
@@ -36,9 +36,9 @@ private:
 
     FindFragment findFragment;
     struct Use {
-        std::string path, place;                        // the fragment, and where the file uses it
+        std::string path, place; // the fragment, and where the file uses it
     };
-    std::vector<Use> using_;                            // the fragments that contain the object being built, outermost first
+    std::vector<Use> using_; // the fragments that contain the object being built, outermost first
     std::vector<Used> used;
     std::vector<std::string> faults;
 };

@@ -28,7 +28,7 @@ template<class Wants, class Call> void World::Round(Wants&& wants, Call&& call) 
         hasGaps = false;
     }
     ++roundsUnderWay;
-    for (size_t i = 0, end = turnedOn.size(); i < end; ++i)         // components turned on meanwhile wait for the next round
+    for (size_t i = 0, end = turnedOn.size(); i < end; ++i) // components turned on meanwhile wait for the next round
         if (Component* component = turnedOn[i]; component && wants(*component)) Guarded(*component, [&] { call(*component); });
     --roundsUnderWay;
 }
@@ -126,7 +126,7 @@ void World::RunGui(const std::function<void(Component&)>& draw) {
 // ---- destroying
 
 void World::DestroyMarked() {
-    while (!markedObjects.empty() || !markedComponents.empty()) {       // hooks may mark more objects
+    while (!markedObjects.empty() || !markedComponents.empty()) { // hooks may mark more objects
         for (auto& component : std::exchange(markedComponents, {})) {
             if (!component) continue;
             TurnOff(*component);
@@ -165,7 +165,7 @@ void World::Free(SceneObject& top) {
     std::erase(top.transform->Siblings(), top.transform);
     top.transform->parent = nullptr;
     all.clear();
-    CollectAll(top, all);                                               // again, because a hook may have added children
+    CollectAll(top, all); // again, because a hook may have added children
     auto& objects = Objects();
     for (SceneObject* object : all) {
         object->EndLife();

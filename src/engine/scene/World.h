@@ -8,11 +8,11 @@
 // All scene objects, and the hooks that run on them in each frame.
 class World {
 public:
-    static std::vector<Transform*>& Roots();                        // objects without a parent, in drawing order; no templates
-    static int ObjectCount();                                       // templates and objects being destroyed included
+    static std::vector<Transform*>& Roots(); // objects without a parent, in drawing order; no templates
+    static int ObjectCount();                // templates and objects being destroyed included
 
     // ---- searching, in tree order
-    static SceneObject* Find(std::string_view path, bool hiddenToo = false);      // "Town" or "Town/Popups"
+    static SceneObject* Find(std::string_view path, bool hiddenToo = false); // "Town" or "Town/Popups"
     template<class T> static T* FindFirst(bool hiddenToo = false) {
         for (Transform* root : Roots())
             if (T* found = root->object->GetInChildren<T>(hiddenToo)) return found;
@@ -26,7 +26,7 @@ public:
         }
         return all;
     }
-    template<class T> static T* FindInTemplates() {                 // searches only loaded templates, not the scene
+    template<class T> static T* FindInTemplates() { // searches only loaded templates, not the scene
         for (auto& object : Objects())
             if (object->isTemplate && !object->dying)
                 if (T* found = object->template Get<T>()) return found;
@@ -38,14 +38,14 @@ public:
     static void RunStarted();
     static void RunUpdate();
     static void RunLateUpdate();
-    static void RunGui(const std::function<void(Component&)>& draw);        // `draw` calls OnGui; see overlay/Gui.h
+    static void RunGui(const std::function<void(Component&)>& draw); // `draw` calls OnGui; see overlay/Gui.h
     // Deletes everything that Destroy was called for. First runs the hooks "disabled" and "destroyed". Afterwards, every Ref to
     // it is null.
     static void DestroyMarked();
 
-    static void AddCopiesOfChildren(const SceneObject& original);   // adds a scene: the copies become roots, activated together
-    static void DestroyScene();                                     // destroys everything that is not kept across scenes
-    static void Clear();                                            // destroys everything, templates too: for tests and at exit
+    static void AddCopiesOfChildren(const SceneObject& original); // adds a scene: the copies become roots, activated together
+    static void DestroyScene();                                   // destroys everything that is not kept across scenes
+    static void Clear();                                          // destroys everything, templates too: for tests and at exit
 
 private:
     friend class SceneObject;

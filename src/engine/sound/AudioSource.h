@@ -9,13 +9,13 @@ public:
     bool loop = false;
     bool playOnEnable = false;
 
-    void Play(double delay = 0);                // plays from the beginning; the delay is in seconds, exact to the sample
+    void Play(double delay = 0); // plays from the beginning; the delay is in seconds, exact to the sample
     void PlayOneShot(const ClipRef& other, float volumeScale = 1);
-    void Stop();                                // stops its own clip and all one-shots
-    bool IsPlaying() const;                     // whether its own clip plays, or waits for the end of its delay
+    void Stop();            // stops its own clip and all one-shots
+    bool IsPlaying() const; // whether its own clip plays, or waits for the end of its delay
 
     float Volume() const { return volume; }
-    void SetVolume(float value);                // 0 to 1; also changes sounds that are playing
+    void SetVolume(float value); // 0 to 1; also changes sounds that are playing
     bool IsMuted() const { return muted; }
     void SetMuted(bool value);
 

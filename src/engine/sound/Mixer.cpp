@@ -9,7 +9,7 @@
 #define STB_VORBIS_HEADER_ONLY
 #include <stb_vorbis.h>
 
-static constexpr float keptLength = 6;              // seconds; longer sounds are music, and are decoded as they play
+static constexpr float keptLength = 6; // seconds; longer sounds are music, and are decoded as they play
 
 // ---- clips
 
@@ -83,14 +83,14 @@ namespace Mixer {
 
 struct Voice {
     std::shared_ptr<AudioClip> clip;
-    float volume = 1, heardVolume = 1;              // heardVolume follows volume gradually, to avoid clicks
+    float volume = 1, heardVolume = 1; // heardVolume follows volume gradually, to avoid clicks
     bool loop = false, started = false, over = false;
-    int64_t startsAt = 0;                           // counted in samples, like `now`
+    int64_t startsAt = 0; // counted in samples, like `now`
     int64_t place = 0;
     std::shared_ptr<stb_vorbis> stream;
 };
 
-static std::vector<std::shared_ptr<Voice>> voices;  // shared with the sound card's thread: use them only while a SoundCard::Lock exists
+static std::vector<std::shared_ptr<Voice>> voices; // shared with the sound card's thread: use them only while a SoundCard::Lock exists
 static std::vector<std::pair<std::shared_ptr<Voice>, double>> ordered;
 static int64_t now = 0;
 static float limiterGain = 1;
@@ -182,7 +182,7 @@ static void Add(Voice& voice, float* out, int frames) {
         voice.place += count;
         from += count;
         if (from == frames) return;
-        if (!voice.loop || voice.place == 0) {      // place 0: the sound is empty, and would repeat endlessly
+        if (!voice.loop || voice.place == 0) { // place 0: the sound is empty, and would repeat endlessly
             voice.over = true;
             return;
         }

@@ -10,15 +10,15 @@ struct stb_vorbis;
 
 // A sound of content/audio, decoded while it plays. Short ones stay decoded for the next time.
 struct AudioClip {
-    std::string name;                           // "bomb": the file name without folder and extension
-    float length = 0;                           // seconds
-    int64_t frames = 0;                         // the length in samples per channel
+    std::string name;   // "bomb": the file name without folder and extension
+    float length = 0;   // seconds
+    int64_t frames = 0; // the length in samples per channel
 
-    static std::shared_ptr<AudioClip> Find(std::string_view name);         // null when there is none
-    static std::shared_ptr<AudioClip> FindHigher(std::string_view name, int halfTones);    // a short sound, played faster and so higher
-    std::string file;                           // the bytes of the file, not decoded
-    std::vector<float> samples;                 // left and right alternating, decoded as far as it was played; empty for music
-    std::shared_ptr<stb_vorbis> rest;           // decodes what hasn't been played
+    static std::shared_ptr<AudioClip> Find(std::string_view name);                      // null when there is none
+    static std::shared_ptr<AudioClip> FindHigher(std::string_view name, int halfTones); // a short sound, played faster and so higher
+    std::string file;                                                                   // the bytes of the file, not decoded
+    std::vector<float> samples;       // left and right alternating, decoded as far as it was played; empty for music
+    std::shared_ptr<stb_vorbis> rest; // decodes what hasn't been played
 };
 
 // A sound in a template: {"clip": "bomb"}.
@@ -42,17 +42,17 @@ struct Order {
     std::shared_ptr<AudioClip> clip;
     float volume = 1;
     bool loop = false;
-    double delay = 0;                           // seconds
+    double delay = 0; // seconds
 };
 std::shared_ptr<Voice> Play(const Order& order);
 void Stop(Voice& voice);
 void SetVolume(Voice& voice, float volume);
-bool IsPlaying(const Voice& voice);             // also true while the voice waits for its start
+bool IsPlaying(const Voice& voice); // also true while the voice waits for its start
 
-void Open();                                    // opens the sound card; without one the game continues silently
+void Open(); // opens the sound card; without one the game continues silently
 void Close();
-void SetPaused(bool paused);                    // call it when the program enters or leaves the background
-void Update(float seconds);                     // call it once a frame; it starts the requested sounds
+void SetPaused(bool paused); // call it when the program enters or leaves the background
+void Update(float seconds);  // call it once a frame; it starts the requested sounds
 int VoiceCount();
 
 // Returns what the player would hear next, left and right alternating. For tests and recordings, without a sound card.

@@ -1,3 +1,3 @@
 #pragma once
 
-void AddControlComponentTypes();                // buttons, sliders, scroll views, layout
+void AddControlComponentTypes(); // buttons, sliders, scroll views, layout

@@ -7,7 +7,7 @@
 // ---- groups
 
 void LayoutGroup::OnEnabled() {
-    Transform* above = transform->Parent();                 // a group directly above also lays out this one
+    Transform* above = transform->Parent(); // a group directly above also lays out this one
     if (!above || !above->object->Get<LayoutGroup>()) Layout::RebuildNow(GetRectTransform());
 }
 
@@ -73,7 +73,7 @@ void LineLayout::ArrangeAcross(int axis, const std::vector<RectTransform*>& chil
 }
 
 void LineLayout::ArrangeAlong(int axis, const std::vector<RectTransform*>& children) const {
-    const float left = OwnSize(axis) - sizes[axis].preferred;               // below 0: children shrink towards their minimum sizes
+    const float left = OwnSize(axis) - sizes[axis].preferred; // below 0: children shrink towards their minimum sizes
     const float between = sizes[axis].preferred - sizes[axis].minimum,
                 tight = left < 0 && between > 0 ? std::clamp(1 + left / between, 0.0f, 1.0f) : 1;
     auto shareOf = [&](const LayoutSizes& own) { return expand[axis] ? std::max(1.0f, own.flexible) : own.flexible; };
@@ -213,7 +213,7 @@ static void RebuildChangedBelow(Transform& top) {
     uint64_t& laidOutFor = group ? group->laidOutFor : fitter->laidOutFor;
     if (Fingerprint::Of(*rect) == laidOutFor) return;
     Layout::RebuildNow(*rect);
-    laidOutFor = Fingerprint::Of(*rect);                    // so that the sizes that RebuildNow has set don't count as a change
+    laidOutFor = Fingerprint::Of(*rect); // so that the sizes that RebuildNow has set don't count as a change
 }
 void Layout::RebuildChanged() {
     for (Transform* root : World::Roots()) RebuildChangedBelow(*root);

@@ -19,20 +19,20 @@ using Input = PointerInput;
 static std::vector<Input> waiting;
 static PointerCover* cover = nullptr;
 
-static constexpr int noButton = -1;                 // for a release that doesn't count: it was cancelled, or another finger took over
+static constexpr int noButton = -1; // for a release that doesn't count: it was cancelled, or another finger took over
 struct Change {
     bool down;
     int button;
     Vec2 position;
-    bool isOverUi;                                  // whether the input was over the UI, which a tap may have closed by now
+    bool isOverUi; // whether the input was over the UI, which a tap may have closed by now
 };
 struct Finger {
     PointerEvent event;
     bool isDown = false;
-    Ref<SceneObject> over;                          // the innermost object that the finger has entered
+    Ref<SceneObject> over; // the innermost object that the finger has entered
     Ref<SceneObject> clickTarget;
-    std::optional<Change> unseenPress;              // this finger's press, if the game ignored it to follow another finger
-    bool movesOn = false;                           // the finger has moved farther than a resting thumb does
+    std::optional<Change> unseenPress; // this finger's press, if the game ignored it to follow another finger
+    bool movesOn = false;              // the finger has moved farther than a resting thumb does
 };
 static std::map<int, Finger> fingers;
 static std::set<std::string> keysDown, keysPressed;
@@ -43,11 +43,11 @@ static Ref<SceneObject> selected;
 // of its own, so that the game also sees a tap that is shorter than a slow frame.
 static struct {
     int pointer = 0;
-    bool isDown = false;                            // state of the real button or finger
+    bool isDown = false; // state of the real button or finger
     Vec2 position{-1, -1};
     std::deque<Change> waiting;
-    std::optional<Change> shown;                    // the change that the game sees in this frame
-    std::optional<int> shownButton;                 // the button that the game sees as pressed
+    std::optional<Change> shown;    // the change that the game sees in this frame
+    std::optional<int> shownButton; // the button that the game sees as pressed
 } followed;
 
 void Move(Vec2 position, int pointer) { waiting.push_back({Input::move, pointer, 0, position, {}, {}}); }
@@ -213,7 +213,7 @@ static SceneObject* MoveTo(Finger& finger, const Input& input) {
     const auto hits = HitsAt(event.position);
     event.hit = hits.empty() ? nullptr : hits[0];
     SceneObject* under = event.hit ? event.hit->object : UnderInWorld(event.position);
-    if (input.pointer != 0) {                                          // corrects only fingers, because the mouse is exact
+    if (input.pointer != 0) { // corrects only fingers, because the mouse is exact
         if (input.kind == Input::down) under = UnderFingertip(under, event.position);
         else if (finger.clickTarget && WayToButton(*finger.clickTarget->transform, event.position)) under = finger.clickTarget.get();
     }
@@ -260,7 +260,7 @@ static void Drag(Finger& finger) {
     if (!event.dragging && way > dragThreshold) {
         event.dragging = true;
         Send<BeginDragHandler, PointerEvent&>(event.dragged.get(), &BeginDragHandler::OnBeginDrag, event);
-        if (event.dragged && event.dragged != event.pressed) {          // dragging an object cancels the press of a button in it
+        if (event.dragged && event.dragged != event.pressed) { // dragging an object cancels the press of a button in it
             Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
             event.pressed = nullptr;
             finger.clickTarget = nullptr;
@@ -282,18 +282,18 @@ static void Lift(Finger& finger, const Input& input, SceneObject* under) {
     Send<PointerUpHandler, PointerEvent&>(event.pressed.get(), &PointerUpHandler::OnPointerUp, event);
     if (event.dragging) Send<EndDragHandler, PointerEvent&>(event.dragged.get(), &EndDragHandler::OnEndDrag, event);
     SceneObject* clicked = finger.clickTarget.get();
-    const bool isThere = clicked && !clicked->IsBeingDestroyed();       // an earlier tap in this frame may have destroyed it
+    const bool isThere = clicked && !clicked->IsBeingDestroyed(); // an earlier tap in this frame may have destroyed it
     if (isThere && HandlerFor<PointerClickHandler>(under) == clicked)
         Send<PointerClickHandler, PointerEvent&>(clicked, &PointerClickHandler::OnPointerClick, event);
     event.pressed = event.dragged = nullptr;
     finger.clickTarget = nullptr;
     event.dragging = false;
-    if (input.pointer != 0) Enter(finger, nullptr);                     // a lifted finger isn't over any object
+    if (input.pointer != 0) Enter(finger, nullptr); // a lifted finger isn't over any object
 }
 
 static void HandlePointer(const Input& input, bool isCovered) {
     Finger& finger = fingers[input.pointer];
-    if (isCovered && !finger.isDown) {                                  // a press that began in the game stays with the game
+    if (isCovered && !finger.isDown) { // a press that began in the game stays with the game
         Enter(finger, nullptr);
         finger.event.position = input.position;
         if (followed.pointer == input.pointer && !followed.isDown) followed.position = input.position;
@@ -312,7 +312,7 @@ static void HandlePointer(const Input& input, bool isCovered) {
 static void Handle(Input& input) {
     input.shift = IsHeld("Shift");
     input.control = IsHeld("Ctrl") || IsHeld("GUI");
-    if (input.isByKey && input.control) return;                         // under X11, Ctrl+A on a Russian keyboard also types a letter
+    if (input.isByKey && input.control) return; // under X11, Ctrl+A on a Russian keyboard also types a letter
     if (input.isCancelled) input.position = fingers[input.pointer].event.position;
     const bool isCovered = cover && cover->HandleInput(input);
     if (input.kind >= Input::press) HandleKey(input, isCovered);

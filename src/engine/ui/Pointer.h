@@ -6,15 +6,15 @@
 
 // The state of one touch, or of the mouse. All handlers get the same event, and may pass it on to another object.
 struct PointerEvent {
-    int pointer = 0;                            // 0: the mouse; touches count from 1
-    int button = 0;                             // 0: the primary button
-    Vec2 position, pressPosition, delta;        // places on the screen, in the game's pixels
+    int pointer = 0;                     // 0: the mouse; touches count from 1
+    int button = 0;                      // 0: the primary button
+    Vec2 position, pressPosition, delta; // places on the screen, in the game's pixels
     Vec2 scroll;
-    bool dragging = false;                      // the pointer has moved too far for a click
-    bool isAlone = true;                        // no other finger was down at the same time
-    bool isCancelled = false;                   // released because the system cancelled the touch; a dragged object must not be dropped
-    Drawable* hit = nullptr;                    // the topmost drawable on a canvas under the pointer
-    Ref<SceneObject> pressed, dragged;          // the objects that took the press and the drag
+    bool dragging = false;             // the pointer has moved too far for a click
+    bool isAlone = true;               // no other finger was down at the same time
+    bool isCancelled = false;          // released because the system cancelled the touch; a dragged object must not be dropped
+    Drawable* hit = nullptr;           // the topmost drawable on a canvas under the pointer
+    Ref<SceneObject> pressed, dragged; // the objects that took the press and the drag
 };
 
 // Interfaces for components that react to the pointer. An event goes to the hit object or, if that has no handler for it, to the
@@ -39,11 +39,11 @@ struct PointerInput {
     enum Kind { move, down, up, scroll, press, release, type, compose } kind;
     int pointer = 0, button = 0;
     Vec2 position, amount;
-    std::string text;                           // the key's name, or what was typed
-    bool repeats = false;                       // repeated, because the key is held down
-    bool isCancelled = false;                   // a release that must not count as a tap
-    bool isByKey = false;                       // typed by a key, perhaps as part of a shortcut
-    bool shift = false, control = false;        // whether these keys are held
+    std::string text;                    // the key's name, or what was typed
+    bool repeats = false;                // repeated, because the key is held down
+    bool isCancelled = false;            // a release that must not count as a tap
+    bool isByKey = false;                // typed by a key, perhaps as part of a shortcut
+    bool shift = false, control = false; // whether these keys are held
 };
 
 // Gets keys and typed letters before the game does, while its object is selected. Returns true if the game must not get them.
@@ -54,7 +54,7 @@ struct KeyHandler {
 // A layer on top of the whole game, such as the developers' controls. It gets all input first.
 struct PointerCover {
     virtual ~PointerCover() = default;
-    virtual bool HandleInput(const PointerInput& input) = 0;    // true: nothing else gets the input
+    virtual bool HandleInput(const PointerInput& input) = 0; // true: nothing else gets the input
     virtual bool Contains(Vec2 position) const = 0;
 };
 
@@ -64,26 +64,26 @@ namespace Pointer {
 void Move(Vec2 position, int pointer = 0);
 void Down(Vec2 position, int pointer = 0, int button = 0);
 void Up(Vec2 position, int pointer = 0, int button = 0);
-void Cancel(int pointer);                       // the system has cancelled this touch: it is released where it was, without a tap
+void Cancel(int pointer); // the system has cancelled this touch: it is released where it was, without a tap
 void Scroll(Vec2 position, Vec2 amount);
-void Press(const std::string& key, bool repeats = false);      // "Escape", "F1", "a"
+void Press(const std::string& key, bool repeats = false); // "Escape", "F1", "a"
 void Release(const std::string& key);
-void Type(const std::string& text, bool isByKey = false);      // isByKey: text from a key, which is ignored while Ctrl is held
-void Compose(const std::string& text);          // the word that an input method is still composing; empty: none
+void Type(const std::string& text, bool isByKey = false); // isByKey: text from a key, which is ignored while Ctrl is held
+void Compose(const std::string& text);                    // the word that an input method is still composing; empty: none
 
 // ---- for the game
-Vec2 Position();                                // position of the mouse or the last active finger; −1, −1 before the first input
-bool IsDown(int button = 0);                    // 0: the left button or a finger, 1: the right button
-bool WentDown(int button = 0);                  // whether the button was pressed in this frame
-bool WentUp(int button = 0);                    // whether the button was released in this frame; false if the press was cancelled
-Vec2 Wheel();                                   // how far the wheel was turned in this frame, in notches; up and right are positive
-void SkipWaiting();                             // drops all presses and releases that the game hasn't seen yet
+Vec2 Position();               // position of the mouse or the last active finger; −1, −1 before the first input
+bool IsDown(int button = 0);   // 0: the left button or a finger, 1: the right button
+bool WentDown(int button = 0); // whether the button was pressed in this frame
+bool WentUp(int button = 0);   // whether the button was released in this frame; false if the press was cancelled
+Vec2 Wheel();                  // how far the wheel was turned in this frame, in notches; up and right are positive
+void SkipWaiting();            // drops all presses and releases that the game hasn't seen yet
 int TouchCount();
-bool IsOverUi();                                // whether a press would hit something on a canvas, or a cover
-std::vector<Drawable*> HitsAt(Vec2 position);   // everything on canvases at this position, topmost first
+bool IsOverUi();                              // whether a press would hit something on a canvas, or a cover
+std::vector<Drawable*> HitsAt(Vec2 position); // everything on canvases at this position, topmost first
 bool IsKeyDown(const std::string& key);
-bool WasKeyPressed(const std::string& key);     // whether the key was pressed in this frame; a key that is held counts once
-void Select(SceneObject* object);               // null clears the selection
+bool WasKeyPressed(const std::string& key); // whether the key was pressed in this frame; a key that is held counts once
+void Select(SceneObject* object);           // null clears the selection
 
 // Returns this object or the nearest one above it that has such a handler; null if there is none.
 template<class Handler> SceneObject* HandlerFor(SceneObject* object) {
@@ -95,9 +95,9 @@ template<class Handler> SceneObject* HandlerFor(SceneObject* object) {
 // Calls all handlers of one object. An error is logged with its component, and doesn't stop the others.
 template<class Handler, class... Args> bool Send(SceneObject* object, void (Handler::*call)(Args...), Args... args);
 
-void SetCover(PointerCover* cover);             // must live until the program ends
-void Process();                                 // called in the input phase of each frame
-void Forget();                                  // releases all touches and keys, and clears the selection
+void SetCover(PointerCover* cover); // must live until the program ends
+void Process();                     // called in the input phase of each frame
+void Forget();                      // releases all touches and keys, and clears the selection
 
 }
 

@@ -1,8 +1,8 @@
 #include "engine/ui/ScrollView.h"
 #include "engine/Clock.h"
 
-static constexpr float slowing = 0.135f;            // part of the speed that is left after a second
-static constexpr float springTime = 0.1f;           // seconds in which content that was pulled too far springs back two thirds of the way
+static constexpr float slowing = 0.135f;  // part of the speed that is left after a second
+static constexpr float springTime = 0.1f; // seconds in which content that was pulled too far springs back two thirds of the way
 
 Vec2 ScrollView::Hidden() const {
     Vec2 more = content->Size() - viewport->Size();
@@ -58,7 +58,7 @@ void ScrollView::OnBeginDrag(PointerEvent&) {
 void ScrollView::OnDrag(PointerEvent& event) {
     Vec2 scale = viewport->ToWorld().Direction({1, 1}), way{event.delta.x / scale.x, event.delta.y / scale.y};
     const Vec2 hidden = Hidden();
-    way = {hidden.x > 0 ? way.x : 0, hidden.y > 0 ? way.y : 0};         // content that fits doesn't move
+    way = {hidden.x > 0 ? way.x : 0, hidden.y > 0 ? way.y : 0}; // content that fits doesn't move
     Vec2 before = Overscroll(), after = Overscroll(way);
     // Beyond its end the content follows the finger only half as far.
     auto slower = [](float way, float before, float after) {
@@ -69,7 +69,7 @@ void ScrollView::OnDrag(PointerEvent& event) {
 void ScrollView::OnEndDrag(PointerEvent&) { isDragged = false; }
 void ScrollView::OnScroll(PointerEvent& event) {
     Vec2 way = {-event.scroll.x * 80, -event.scroll.y * 80};
-    if (!vertical && way.x == 0) way.x = -way.y;        // most mice have only one wheel
+    if (!vertical && way.x == 0) way.x = -way.y; // most mice have only one wheel
     MoveBy(way - Overscroll(way));
     speed = {};
 }

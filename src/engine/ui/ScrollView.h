@@ -6,14 +6,14 @@
 class ScrollView : public Component, public BeginDragHandler, public DragHandler, public EndDragHandler, public ScrollHandler {
 public:
     Ref<RectTransform> content;
-    Ref<RectTransform> viewport;                // the visible part; give it a RectMask, which hides the rest
+    Ref<RectTransform> viewport; // the visible part; give it a RectMask, which hides the rest
     bool horizontal = false, vertical = true;
-    Listeners<Vec2> onValueChanged;             // receives the new Position()
+    Listeners<Vec2> onValueChanged; // receives the new Position()
 
-    Vec2 Position() const;                      // 0 to 1 on each axis; 0,1 shows the upper left end
+    Vec2 Position() const; // 0 to 1 on each axis; 0,1 shows the upper left end
     void SetPosition(Vec2 value);
     void StopMovement() { speed = {}; }
-    void ScrollTo(const RectTransform& child);  // makes the child visible, with as little movement as possible
+    void ScrollTo(const RectTransform& child); // makes the child visible, with as little movement as possible
 
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
@@ -23,8 +23,8 @@ public:
     FIELDS(content, viewport, horizontal, vertical)
 
 private:
-    Vec2 Hidden() const;                        // how much larger the content is than the viewport
-    Vec2 Overscroll(Vec2 moved = {}) const;     // how far the content is pulled beyond its ends
+    Vec2 Hidden() const;                    // how much larger the content is than the viewport
+    Vec2 Overscroll(Vec2 moved = {}) const; // how far the content is pulled beyond its ends
     void MoveBy(Vec2 way);
     Vec2 speed, lastPlace;
     bool isDragged = false;

@@ -15,8 +15,8 @@ class Selectable : public Component,
 public:
     enum class State { normal, highlighted, pressed, selected, disabled };
     bool interactable = true;
-    Optional<Image> target;                     // the image that shows the state; default: the one on this object
-    float pressedScale = 0.94f;                 // scale while it is pressed; 1: it doesn't change
+    Optional<Image> target;     // the image that shows the state; default: the one on this object
+    float pressedScale = 0.94f; // scale while it is pressed; 1: it doesn't change
     // Sprites for the other states; empty: the normal one.
     struct Looks {
         SpriteRef highlighted, pressed, selected, disabled;
@@ -25,10 +25,10 @@ public:
     bool greyWhenDisabled = true;
 
     void SetInteractable(bool value);
-    bool IsInteractable() const;                // also false when a CanvasGroup above disables it
+    bool IsInteractable() const; // also false when a CanvasGroup above disables it
     State CurrentState() const { return state; }
     Image* TargetImage() const;
-    void SetSprite(SpriteRef normal);           // the sprite of the normal state
+    void SetSprite(SpriteRef normal); // the sprite of the normal state
 
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerUp(PointerEvent& event) override;
@@ -37,11 +37,11 @@ public:
     void OnSelect(bool isSelected) override;
     void OnEnabled() override;
     void OnDisabled() override;
-    void OnUpdate() override;                   // checks whether a CanvasGroup above has disabled or enabled this control
+    void OnUpdate() override; // checks whether a CanvasGroup above has disabled or enabled this control
     FIELDS(interactable, target, pressedScale, looks, greyWhenDisabled)
 
 protected:
-    void Show();                                // updates the state and shows it
+    void Show(); // updates the state and shows it
 
 private:
     State FindState() const;
@@ -57,8 +57,8 @@ private:
 // A button: tap it, or press Enter while it is selected.
 class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
 public:
-    Listeners<> onClick, onPointerDown;         // onPointerDown: as soon as the finger touches it
-    void Press();                               // does the same as a tap, if the button is active and interactable
+    Listeners<> onClick, onPointerDown; // onPointerDown: as soon as the finger touches it
+    void Press();                       // does the same as a tap, if the button is active and interactable
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
     void OnSubmit() override { Press(); }

@@ -6,7 +6,7 @@ class Slider : public Selectable, public DragHandler {
 public:
     float minValue = 0, maxValue = 1, value = 0;
     bool wholeNumbers = false;
-    Optional<RectTransform> fill;               // stretches from the left to the value
+    Optional<RectTransform> fill; // stretches from the left to the value
     Optional<RectTransform> handle;
     Listeners<float> onValueChanged;
 

@@ -1,7 +1,7 @@
 #include "engine/ui/TextEdit.h"
 #include "engine/Device.h"
 
-static bool IsInside(char byte) { return (byte & 0xC0) == 0x80; }      // a letter's second or later byte
+static bool IsInside(char byte) { return (byte & 0xC0) == 0x80; } // a letter's second or later byte
 
 size_t NextLetter(const std::string& text, size_t at) {
     if (at < text.size()) ++at;
@@ -43,10 +43,10 @@ void TextEdit::Insert(const std::string& letters) {
     for (size_t at = 0, next; at < letters.size(); at = next) {
         next = NextLetter(letters, at);
         const bool isLetter = static_cast<unsigned char>(letters[at]) >= ' ' && letters[at] != 127;
-        const std::string more = taken + (isLetter ? letters.substr(at, next - at) : " ");       // line breaks and the like become blanks
+        const std::string more = taken + (isLetter ? letters.substr(at, next - at) : " "); // line breaks and the like become blanks
         if (!accepts || accepts(before + more + after)) taken = more;
     }
-    if (taken.empty()) return;                              // nothing was accepted, so the selected text stays
+    if (taken.empty()) return; // nothing was accepted, so the selected text stays
     text = before + taken + after;
     caret = other = from + taken.size();
 }
@@ -96,7 +96,7 @@ bool TextEdit::HandleKeyInput(const PointerInput& input) {
     } else if (input.control && key == "v") {
         Insert(Device::CopiedText());
     } else if (input.control) {
-        return key == "z" || key == "y";                    // there is no undo, but the game must not get these keys either
+        return key == "z" || key == "y"; // there is no undo, but the game must not get these keys either
     } else {
         return key != "Return" && key != "Keypad Enter" && key != "Escape" && key != "Tab";
     }

@@ -29,7 +29,7 @@ bool TextInput::Accepts(const std::string& whole) const {
         return isPlain && std::ranges::count(whole, '.') <= 1;
     }
     for (size_t at = 0; at < whole.size(); at = NextLetter(whole, at))
-        if (!Font::HasLetter(LetterAt(whole, at))) return false;        // the letter would be shown as a box
+        if (!Font::HasLetter(LetterAt(whole, at))) return false; // the letter would be shown as a box
     return true;
 }
 
@@ -63,7 +63,7 @@ void TextInput::Refresh() {
     caretSince = Clock::Time();
 }
 void TextInput::Notify(Listeners<const std::string&>& listeners) {
-    const std::string value = Value();                      // a copy, because a listener may change it
+    const std::string value = Value(); // a copy, because a listener may change it
     listeners.InvokeAll(Describe(), value);
 }
 
@@ -101,7 +101,7 @@ void TextInput::Draw(Painter& painter) {
             painter.Fill({start + XOf(ToShown(from)), low, XOf(ToShown(to)) - XOf(ToShown(from)), height}, Color{0.35f, 0.65f, 1, 0.45f});
     }
     const Across own = align;
-    if (width > area.width) {                               // a centred text would be cut off on both sides
+    if (width > area.width) { // a centred text would be cut off on both sides
         align = Across::left;
         painter.SetSpace(space * Matrix{1, 0, 0, 1, start - area.x, 0});
     }

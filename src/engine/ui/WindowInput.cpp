@@ -29,7 +29,7 @@ static int NumberOf(SDL_FingerID finger, bool lifts) {
 }
 
 std::string KeyName(int sign, int place) {
-    if (sign == SDLK_AC_BACK) return "Escape";              // the back button of a phone
+    if (sign == SDLK_AC_BACK) return "Escape"; // the back button of a phone
     const bool isForeign = sign > SDLK_DELETE && !(sign & SDLK_SCANCODE_MASK);
     std::string name = isForeign ? SDL_GetScancodeName(static_cast<SDL_Scancode>(place)) : SDL_GetKeyName(sign);
     if (name.size() == 1 && name[0] >= 'A' && name[0] <= 'Z') name[0] += 'a' - 'A';
@@ -57,12 +57,12 @@ void HandleWindowEvent(const SDL_Event& event) {
     case SDL_FINGERMOTION: Pointer::Move(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, false)); break;
     case SDL_FINGERUP: Pointer::Up(OnScreen(event.tfinger.x, event.tfinger.y), NumberOf(event.tfinger.fingerId, true)); break;
     case SDL_WINDOWEVENT:
-        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Pointer::Cancel(0);           // the button may be released elsewhere
+        if (event.window.event == SDL_WINDOWEVENT_FOCUS_LOST) Pointer::Cancel(0); // the button may be released elsewhere
         break;
-    case SDL_USEREVENT: Pointer::Cancel(NumberOf(event.user.code, true)); break;           // a touch cancelled by the browser
+    case SDL_USEREVENT: Pointer::Cancel(NumberOf(event.user.code, true)); break; // a touch cancelled by the browser
     case SDL_KEYDOWN: Pointer::Press(KeyName(event.key.keysym.sym, event.key.keysym.scancode), event.key.repeat != 0); break;
     case SDL_KEYUP: Pointer::Release(KeyName(event.key.keysym.sym, event.key.keysym.scancode)); break;
-    case SDL_TEXTINPUT: Pointer::Type(event.text.text, event.text.windowID != 0); break;   // text from the web page has no window
+    case SDL_TEXTINPUT: Pointer::Type(event.text.text, event.text.windowID != 0); break; // text from the web page has no window
     case SDL_TEXTEDITING: Pointer::Compose(event.edit.text); break;
     }
 }

@@ -43,7 +43,7 @@ std::optional<std::string> Device::LaunchData() {
 }
 void Device::NotifyPage(const std::string& event, const std::string& json) { SendToPage(event.c_str(), json.c_str()); }
 
-static std::map<int, std::function<void(const std::string&)>> questions;            // callbacks that wait for the page's answer
+static std::map<int, std::function<void(const std::string&)>> questions; // callbacks that wait for the page's answer
 static int Await(std::function<void(const std::string& json)> onAnswer) {
     static int lastNumber = 0;
     questions[++lastNumber] = std::move(onAnswer);
@@ -144,7 +144,7 @@ EMSCRIPTEN_KEEPALIVE void PagePresses(int key) {
 }
 }
 
-void Window::OpenForPlayer(const std::string& title) {           // the page determines the window's size
+void Window::OpenForPlayer(const std::string& title) { // the page determines the window's size
     PageChangesShape();
     Open({title});
 }

@@ -62,7 +62,7 @@ struct Transfer {
     WebReply Reply() const {
         WebReply reply;
         const int state = FetchState(id);
-        reply.status = state == 2 ? 0 : FetchStatus(id);        // an incomplete reply counts as none
+        reply.status = state == 2 ? 0 : FetchStatus(id); // an incomplete reply counts as none
         reply.body.resize(static_cast<size_t>(FetchedBytes(id)));
         TakeFetched(id, reply.body.data());
         if (state == 1 && reply.status < 400) return reply;

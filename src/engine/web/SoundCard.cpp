@@ -15,7 +15,7 @@ EM_JS(void, PlayMix, (const float* mix, int frames, int back), { Module.page.sou
 namespace SoundCard {
 
 static Mix mix = nullptr;
-static std::vector<float> given;                // the last part of the mix, which hasn't been played yet
+static std::vector<float> given; // the last part of the mix, which hasn't been played yet
 
 bool Open(int rate, Mix wanted) {
     mix = wanted;
@@ -28,7 +28,7 @@ bool Feed() {
     const int frames = FramesWanted();
     if (frames < 0) return false;
     if (frames == 0) return true;
-    Unplayed();                                 // removes the played part from `given`
+    Unplayed(); // removes the played part from `given`
     const size_t before = given.size();
     given.resize(before + static_cast<size_t>(frames) * 2);
     mix(&given[before], frames);

@@ -47,10 +47,10 @@ Task<GroupTable> BoatRaceCtl::UpdateScore(TableRefresh refresh) {
     const EventState* state = EventStateOrNull();
     const auto session = state ? state->boatRace.currentSession : std::nullopt;
     if (!session || !session->groupId || session->groupId->empty()) throw InvalidOperationError("Can't update score with no groupId!");
-    ShownScores();                                      // remembers the scores that were shown, before the table changes
+    ShownScores(); // remembers the scores that were shown, before the table changes
     const GroupTable stored = GetCachedCompetitors();
     GroupTable fresh;
-    if (session->finished && !stored.empty())          // the server's table is final: only the player's own score may still change
+    if (session->finished && !stored.empty()) // the server's table is final: only the player's own score may still change
         fresh = GroupTables::WithPlayer(stored, {.userId = app.player().userId, .score = session->score}, 1);
     else fresh = co_await Service().LazyUpdateScoreTable(*session->groupId, session->score, refresh);
     if (!HasSession() || EventStateOrNull()->boatRace.currentSession->startTime != session->startTime)

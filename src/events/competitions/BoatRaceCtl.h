@@ -24,10 +24,10 @@ public:
     bool HasSession() const;
     GroupTable GetCachedCompetitors() const { return BoatRaceRules::StoredTable(EventStateOrNull()); }
     std::optional<int> GetCachedPlayerPrizePlace() const;
-    std::string TextOnceTimeIsUp() const;               // "overtime" while a race that has begun may still be finished, else "finished"
+    std::string TextOnceTimeIsUp() const; // "overtime" while a race that has begun may still be finished, else "finished"
 
-    Task<GroupTable> UpdateScore(TableRefresh refresh = {});        // loads and stores the newest table; throws if there is none
-    Task<bool> StartCompetition(BoatRaceStartContext context);      // false: no group could be joined
+    Task<GroupTable> UpdateScore(TableRefresh refresh = {});   // loads and stores the newest table; throws if there is none
+    Task<bool> StartCompetition(BoatRaceStartContext context); // false: no group could be joined
     void ReceiveRewardsAndCloseSession();
 
     void OnEventBtnClick();

@@ -136,10 +136,10 @@ void BoatRacePlayerTrack::ShowFinishPlate() {
 
 float BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
     static constexpr int finish = BoatRaceConstants::levelsToWin;
-    static constexpr float speed = 0.2f;                            // fraction of the whole race that a boat sails in a second
-    static constexpr float markerDelay = 1.4f, plateDelay = 1.5f, glide = 2;     // seconds
+    static constexpr float speed = 0.2f;                                     // fraction of the whole race that a boat sails in a second
+    static constexpr float markerDelay = 1.4f, plateDelay = 1.5f, glide = 2; // seconds
     const bool isIn = currScore >= finish, crosses = prevScore < finish && isIn;
-    const bool hasMedal = currScore > 0 && place <= BoatRaceConstants::prizes;      // a boat without a won level has no medal
+    const bool hasMedal = currScore > 0 && place <= BoatRaceConstants::prizes; // a boat without a won level has no medal
     placeMarker->object->SetActive(hasMedal && (crosses || !playerWin));
     if (prevScore == currScore) {
         ShowScore(currScore);
@@ -200,7 +200,7 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
 
 // In a tall window the popup and its lanes get taller.
 void BoatRaceLeaderboardPopup::FillHeight() {
-    constexpr float usualScreen = 1080, margin = 120, mostAdded = 540, lanesHeight = 740;       // pixels
+    constexpr float usualScreen = 1080, margin = 120, mostAdded = 540, lanesHeight = 740; // pixels
     const float more = std::clamp(Screen::Size().y - usualScreen - margin, 0.0f, mostAdded), factor = 1 + more / lanesHeight;
     if (more == 0) return;
     root->SetSize(root->Size() + Vec2{0, more});
@@ -243,7 +243,7 @@ Task<> BoatRaceLeaderboardPopup::LoadTable() {
         table = co_await ctl->UpdateScore({.ignoreRetryDelay = true});
     } catch (const Error&) {
         logger.info("The boat race's table can't be loaded:", std::current_exception());
-        table = ctl->GetCachedCompetitors();            // the last valid table
+        table = ctl->GetCachedCompetitors(); // the last valid table
     }
     if (table.empty()) co_return;
     leaderboardItemsPane->SetActive(true);
@@ -263,7 +263,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
         if (row.userId != ctl->app.player().userId) rivals.push_back(row.userId);
     std::ranges::sort(rivals);
     size_t lane = 0;
-    float ownWay = 0, longestWay = 0;                   // how long the player's boat and the slowest boat sail, in seconds
+    float ownWay = 0, longestWay = 0; // how long the player's boat and the slowest boat sail, in seconds
     for (size_t i = 0; i < competitors.size(); ++i) {
         const CompetitionTableRow& row = competitors[i];
         const bool isSelf = row.userId == ctl->app.player().userId;
@@ -289,7 +289,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
         haveBoatsArrived = true;
         UpdateTimer();
     });
-    if (playerWin && ownWay == 0) crowd->SetTrigger("Feast");       // the boat arrived earlier, and the prize is still waiting
+    if (playerWin && ownWay == 0) crowd->SetTrigger("Feast"); // the boat arrived earlier, and the prize is still waiting
 }
 
 // Returns a sentence on how the race ended for the player. It is empty while the boats are still moving.

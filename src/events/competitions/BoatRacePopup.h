@@ -38,30 +38,30 @@ public:
 
 class BoatRacePlayerTrack : public Component {
 public:
-    Listeners<> onFinish;                               // called when the boat crosses the finish line
-    Ref<Image> playerIcon, hull, jetty, pennant;        // pennant: on the jetty, in the colours of the boat
+    Listeners<> onFinish;                        // called when the boat crosses the finish line
+    Ref<Image> playerIcon, hull, jetty, pennant; // pennant: on the jetty, in the colours of the boat
     Optional<SceneObject> playerLoadingIcon;
     Ref<Label> playerNameTxt;
-    Ref<Slider> boatSlider;                             // 0 to 2; the finish is 1
-    Ref<RectTransform> ship;                            // moves with the slider's handle, but more slowly beyond the finish line
-    Ref<Animator> boatAnimator;                         // has the triggers "Start", "Home" and "Finish"
+    Ref<Slider> boatSlider;     // 0 to 2; the finish is 1
+    Ref<RectTransform> ship;    // moves with the slider's handle, but more slowly beyond the finish line
+    Ref<Animator> boatAnimator; // has the triggers "Start", "Home" and "Finish"
     Ref<PaneText> scorePaneTxt;
-    Ref<Label> gainTxt;                                 // over the boat: levels won since the player last saw it
+    Ref<Label> gainTxt; // over the boat: levels won since the player last saw it
     Ref<BoatRacePlaceMarker> placeMarker;
     Optional<BoatRaceWinPlate> winPlate;
-    Optional<SceneObject> feast;                        // shown behind a boat that crosses the finish
-    Optional<PaneText> ownPlace;                        // the place of a player without a prize, shown once the race is over
-    float home = 245;                                   // pixels from the finish line to the place where a boat stops
+    Optional<SceneObject> feast; // shown behind a boat that crosses the finish
+    Optional<PaneText> ownPlace; // the place of a player without a prize, shown once the race is over
+    float home = 245;            // pixels from the finish line to the place where a boat stops
     FIELDS(playerIcon, hull, jetty, pennant, playerLoadingIcon, playerNameTxt, boatSlider, ship, boatAnimator, scorePaneTxt, gainTxt,
            placeMarker, winPlate, feast, ownPlace, home)
 
     void ShowBoat(const std::string& look);
-    void Stretch(float factor);                         // for a tall window, where lanes have more room
+    void Stretch(float factor); // for a tall window, where lanes have more room
     void FillInfo(App& newApp, const CompetitionTableRow& usr, int newPlace, bool newPlayerWin, AvatarCache& avatars);
-    void LeaveFree();                                   // shows a lane without a boat, because no player has this place yet
-    float AnimateBoatProgress(int prevScore, int currScore);           // returns the seconds until the boat has arrived
+    void LeaveFree();                                        // shows a lane without a boat, because no player has this place yet
+    float AnimateBoatProgress(int prevScore, int currScore); // returns the seconds until the boat has arrived
     void ShowOwnPlace();
-    void KeepBoat() { MoveBoat(boatSlider->value); }    // places the boat again after its lane's length has changed
+    void KeepBoat() { MoveBoat(boatSlider->value); } // places the boat again after its lane's length has changed
 
 private:
     void ShowScore(int score);
@@ -69,7 +69,7 @@ private:
     void ShowFinishPlate();
     App* app = nullptr;
     int place = 0;
-    bool playerWin = false;                             // whether the player has won a prize; the same on every lane
+    bool playerWin = false; // whether the player has won a prize; the same on every lane
 };
 
 // Shows five lanes. Each boat sails from where the player saw it last to where it is now.
@@ -78,10 +78,10 @@ public:
     static constexpr UseTemplate useTemplate{"BoatRaceLedearboardPopup"};
     Ref<Btn> closeBtn, infoBtn, claimBtn;
     Ref<Label> titleTxt, descriptionTxt, timerTxt;
-    std::vector<Ref<BoatRacePlayerTrack>> opponents;    // the lanes of the other players, from the top down
+    std::vector<Ref<BoatRacePlayerTrack>> opponents; // the lanes of the other players, from the top down
     Ref<BoatRacePlayerTrack> self;
     Ref<SceneObject> leaderboardItemsPane, loadingIcon, descriptionPane;
-    Ref<Animator> crowd;                                // has the triggers "Cheer" and "Feast"
+    Ref<Animator> crowd; // has the triggers "Cheer" and "Feast"
     FIELDS_ON(CommonPopup, closeBtn, infoBtn, claimBtn, titleTxt, descriptionTxt, timerTxt, opponents, self, leaderboardItemsPane,
               loadingIcon, descriptionPane, crowd)
 
@@ -98,6 +98,6 @@ private:
     void OfferPrize();
     void MakeRoomForClaim();
     std::shared_ptr<BoatRaceCtl> ctl;
-    int ownPlace = 5;                                   // the player's place in the table; shown once the boats have arrived
+    int ownPlace = 5; // the player's place in the table; shown once the boats have arrived
     bool haveBoatsArrived = false;
 };

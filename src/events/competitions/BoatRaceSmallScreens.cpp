@@ -189,7 +189,7 @@ Task<> BoatRacePanel::LoadTable() {
         table = ctl->GetCachedCompetitors();
     }
     loadingIcon->SetActive(false);
-    ShowPane();                                         // the race may have ended while the table was loading
+    ShowPane(); // the race may have ended while the table was loading
     noInternetTxt->object->SetActive(table.empty());
     leaderboardItemsPane->SetActive(!table.empty());
     CompetitionUi::PrepareCompetitors(ctl->app, table);
@@ -209,7 +209,7 @@ void BoatRacePanel::OnStartClicked() {
 }
 Task<> BoatRacePanel::BeginRace() {
     const bool begun = co_await ctl->StartCompetition(BoatRaceStartContext::panel);
-    while (popup->State() == UITaskState::shaded) co_await NextFrame();         // waits while a booster's popup covers this one
+    while (popup->State() == UITaskState::shaded) co_await NextFrame(); // waits while a booster's popup covers this one
     if (popup->State() != UITaskState::running) co_return;
     if (begun) CloseHostAndOpenRace();
     else popup->HideAndClose([ctl = ctl] { ctl->ShowNoInternet(); });

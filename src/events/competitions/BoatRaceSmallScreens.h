@@ -11,7 +11,7 @@
 class BoatRaceEventBtn : public EventGainBtn {
 public:
     static constexpr UseTemplate useTemplate{"BoatRaceEventBtn"};
-    Ref<Image> prizeBox;                                // shown while a prize is waiting
+    Ref<Image> prizeBox; // shown while a prize is waiting
     FIELDS_ON(EventGainBtn, prizeBox)
 
     void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta, bool isWinScreen);

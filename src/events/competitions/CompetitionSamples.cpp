@@ -18,7 +18,7 @@
 // Events for the pictures of `./run shot`; they began two days ago.
 
 static const BundleEventMeta& SampleEvent(App& app, EvtType type) {
-    static int lastId = -9000;                          // id of the newest sample event; each one gets a new id
+    static int lastId = -9000; // id of the newest sample event; each one gets a new id
     if (!app.player().social.nick) app.commands->ExecuteOrFail(SetSocialDataCommand{18, "Clara"});
     auto& events = app.game->events.loaded;
     if (!events) events.emplace();

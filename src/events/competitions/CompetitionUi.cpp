@@ -30,7 +30,7 @@ std::string PlaceText(const CompetitionTableRow& row, int place) { return row.sc
 bool AskForNick(App& app, BasePopup& popup) {
     if (app.player().social.nick && !app.player().social.nick->empty()) return false;
     CommonPopup* editor = app.Get<ProfilePopups>().CreateEditProfile(app);
-    if (!editor) return false;                          // without the profile editor nobody can choose a name
+    if (!editor) return false; // without the profile editor nobody can choose a name
     popup.GoIn(*editor);
     return true;
 }

@@ -27,11 +27,11 @@ bool AskForNick(App& app, BasePopup& popup);
 
 void ShowRewards(App& app, const RectTransform& anchor, TooltipArrowDirection arrow, const std::vector<Reward>& rewards,
                  const std::string& title, int columns);
-void ShowNoInternet(App& app, const TextId0& title);    // shows a short text over the town
-void OpenNextLevel(const App& app);                     // opens the popup of the player's next level in the town
+void ShowNoInternet(App& app, const TextId0& title); // shows a short text over the town
+void OpenNextLevel(const App& app);                  // opens the popup of the player's next level in the town
 
 // Returns the time left on this event's timers or, once they have ended, what `past` returns.
 std::string TimerText(const App& app, const BundleEventMeta& meta, const std::function<std::string()>& past);
-void PopupShown(App& app, int eventId, DateTime when);  // records that the player has seen the event; its button then loses the "!"
+void PopupShown(App& app, int eventId, DateTime when); // records that the player has seen the event; its button then loses the "!"
 
 }

@@ -126,7 +126,7 @@ static bool HasOlderOfKind(const BundleEventCtl& hub, int kind) {
 // Offers the popup with the prize for the tournament's first goal, which is followed by the group's table. If that table can't be
 // loaded, the popup isn't offered, but a tap on the button still opens it.
 static Task<> OfferFirstPopups(BundleEventCtl& hub, TournamentEventBtn& button) {
-    const auto ctl = button.Ctl();                      // the button may get another controller meanwhile
+    const auto ctl = button.Ctl(); // the button may get another controller meanwhile
     if (!co_await ctl->InitGroup()) co_return;
     hub.AddedEventPopupTask(button.Meta(), [button = Ref<TournamentEventBtn>(button)](const ActiveEventMeta&) {
         return button ? button->Ctl()->MaybeOpenFirstPopups() : UITaskRef();
@@ -143,7 +143,7 @@ static bool BeginTournament(BundleEventCtl& hub, const ActiveEventMeta& active) 
         if (hub.IsWinScreen()) return true;
         if (!TournamentRules::HasPlace(meta, active.state, hub.app().player())) {
             LogOnce(hub, LogLevel::info, "Not activating passed tournament without group: " + meta.ToString());
-            return false;                               // the player may still get a group
+            return false; // the player may still get a group
         }
     }
     if (const int kind = meta.tournament->kind; HasOlderOfKind(hub, kind)) {

@@ -10,16 +10,16 @@ public:
     static Competitions& Of(const App& app);
 
     GroupService& Service(const BundleEventMeta& meta);
-    FakeGroupService& Fake(const BundleEventMeta& meta);            // returns the simulated group, for the developer console
+    FakeGroupService& Fake(const BundleEventMeta& meta); // returns the simulated group, for the developer console
     // Sends how the player's score grew. No code waits for the reply, and the data may get lost.
     void SendTracks(const BundleEventMeta& meta, const std::string& groupId, const std::vector<ScoreStamp>& tracks);
 
-    struct ShownRace {                                  // what the player has seen of a boat race
+    struct ShownRace { // what the player has seen of a boat race
         DateTime start;
-        std::map<std::string, int> scores;              // scores by the ids of the players
+        std::map<std::string, int> scores; // scores by the ids of the players
     };
-    std::map<int, ShownRace> shownRaces;                // boat races by the ids of their events
-    std::set<std::string> loggedReasons;                // why events had no button, as logged so far
+    std::map<int, ShownRace> shownRaces; // boat races by the ids of their events
+    std::set<std::string> loggedReasons; // why events had no button, as logged so far
 
     void OnUiEvent(const UIEvent& event) override;
 

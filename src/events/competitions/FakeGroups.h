@@ -8,13 +8,13 @@ public:
     FakeGroupFile(const App& app, std::string name) : app(app), name(std::move(name)) {}
 
     struct Group {
-        int id = 0;                                     // the event's id
-        std::optional<std::string> groupId;             // empty for tournaments
-        GroupTable rows;                                // including the player's row
+        int id = 0;                         // the event's id
+        std::optional<std::string> groupId; // empty for tournaments
+        GroupTable rows;                    // including the player's row
         FIELDS(id, groupId, rows)
     };
     Group* Find(int eventId);
-    bool Set(Group group);                              // true: the file has changed
+    bool Set(Group group); // true: the file has changed
     void Clear(int eventId);
 
 private:
@@ -23,7 +23,7 @@ private:
     bool Save();
     const App& app;
     std::string name;
-    std::optional<std::vector<Group>> groups;           // none: not read yet
+    std::optional<std::vector<Group>> groups; // none: not read yet
     std::string saved;
 };
 
@@ -39,16 +39,16 @@ public:
     Task<std::string> InitGroup() override;
     Task<> SendTrackedData(std::string, std::vector<ScoreStamp>) override { co_return; }
 
-    void SetTable(GroupTable rows);                     // the rows may be in any order
+    void SetTable(GroupTable rows); // the rows may be in any order
     void ClearTable() { file.Clear(happeningMeta.id); }
     GroupTable Rows() const;
     void FillFakeGroup(int cheaters, bool selfCheater);
-    void AdmEditFakeGroup(int maxScore);                // draws the controls with which developers edit the group
+    void AdmEditFakeGroup(int maxScore); // draws the controls with which developers edit the group
 
 private:
     int OwnScore() const;
     std::optional<DateTime> GroupStart() const;
-    DateTime RivalsMoveUntil() const;                   // now, or the time at which the player's boat finished
+    DateTime RivalsMoveUntil() const; // now, or the time at which the player's boat finished
     void MoveRivals();
     void UpdateSelfScore(int playerScore);
     CompetitionTableRow OwnRow(int playerScore) const;

@@ -69,7 +69,7 @@ Task<GroupTable> GroupClient::LazyUpdateScoreTable(std::string groupId, int play
         co_await request;
         if (group != groupId) throw InvalidOperationError("The player has joined another group meanwhile");
         if (failure) std::rethrow_exception(failure);
-        if (askedAt >= notBefore) break;                // the time of the request counts, not of the reply
+        if (askedAt >= notBefore) break; // the time of the request counts, not of the reply
     }
     co_return GetSortedTable(groupId, playerScore);
 }

@@ -27,17 +27,17 @@ private:
     bool IsFreshEnough(DateTime notBefore) const;
     Task<> Refresh(std::string groupId, int playerScore);
 
-    std::string group;                                  // id of the player's group; everything below refers to it
+    std::string group; // id of the player's group; everything below refers to it
     DateTime askedAt;
-    int64_t nextLazyUpdateTime = 0, nextTryTime = 0;    // Unix seconds
-    std::exception_ptr failure;                         // the error of the last request; null if it succeeded
+    int64_t nextLazyUpdateTime = 0, nextTryTime = 0; // Unix seconds
+    std::exception_ptr failure;                      // the error of the last request; null if it succeeded
     std::optional<Pending<>> underWay;
 };
 
 class TournamentServiceImpl : public GroupClient {
 public:
     using GroupClient::GroupClient;
-    Task<std::string> InitGroup() override;             // always throws, because the server assigns the groups
+    Task<std::string> InitGroup() override; // always throws, because the server assigns the groups
     Task<> SendTrackedData(std::string, std::vector<ScoreStamp>) override { co_return; }
 
 protected:

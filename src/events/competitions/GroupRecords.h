@@ -16,7 +16,7 @@ struct TntGroupPlayerDto {
     std::string nick;
     std::optional<std::string> fbUserId;
     std::optional<int> avatarEmbedded;
-    std::optional<bool> c;                              // the server considers this player a cheater
+    std::optional<bool> c; // the server considers this player a cheater
     FIELDS(nick, fbUserId, avatarEmbedded, c)
 };
 struct TntGroupPlayersResp {
@@ -31,14 +31,14 @@ struct GroupPlayerDto {
 };
 struct GroupInitReq : BaseAuthReq {
     int durationSeconds = 0;
-    std::string start;                                  // the time of this request; durationSeconds are counted from here
+    std::string start; // the time of this request; durationSeconds are counted from here
     int score = 0;
     int groupSize = GroupService::groupSize;
     FIELDS_ON(BaseAuthReq, durationSeconds, start, score, groupSize)
 };
 struct GroupInitResp {
     std::string id;
-    std::optional<std::vector<GroupPlayerDto>> competitors;         // none: this reply contains no group
+    std::optional<std::vector<GroupPlayerDto>> competitors; // none: this reply contains no group
     FIELDS(id, competitors)
     bool IsAnswer() const { return !id.empty() && competitors; }
 };
@@ -47,8 +47,8 @@ struct GroupScoresReq : BaseAuthReq {
     FIELDS_ON(BaseAuthReq, score)
 };
 struct GroupScoresResp {
-    bool finished = false;                              // only for races: the server has closed the group
-    std::optional<std::vector<GroupPlayerDto>> competitors;         // an empty list: nobody else has joined yet
+    bool finished = false;                                  // only for races: the server has closed the group
+    std::optional<std::vector<GroupPlayerDto>> competitors; // an empty list: nobody else has joined yet
     FIELDS(finished, competitors)
     bool IsAnswer() const { return competitors.has_value(); }
 };
@@ -63,5 +63,5 @@ struct TrackDataReq : BaseAuthReq {
 struct TrackDataResp {
     std::optional<bool> unused;
     FIELDS(unused)
-    bool IsAnswer() const { return true; }              // the contents aren't used, so every reply counts
+    bool IsAnswer() const { return true; } // the contents aren't used, so every reply counts
 };

@@ -26,15 +26,15 @@ public:
     virtual GroupTable GetSortedTable(const std::string& groupId, int playerScore) const = 0;
     // Returns a table that is at most a minute old, and requests a new one if necessary. Throws if there is no suitable table.
     virtual Task<GroupTable> LazyUpdateScoreTable(std::string groupId, int playerScore, TableRefresh refresh = {}) = 0;
-    virtual Task<std::string> InitGroup() = 0;          // joins a new group; returns its id
+    virtual Task<std::string> InitGroup() = 0; // joins a new group; returns its id
     virtual Task<> SendTrackedData(std::string groupId, std::vector<ScoreStamp> tracks) = 0;
 
-    static constexpr int groupSize = 5;                 // number of players in an hour competition or a boat race
+    static constexpr int groupSize = 5; // number of players in an hour competition or a boat race
 
 protected:
     const std::string& OwnId() const;
-    size_t EqualsBeforePlayer(int playerScore) const;         // how many members with the same score may be placed before the player
-    GroupTable Sorted(GroupTable rows) const;           // `rows` needn't contain the player's row
+    size_t EqualsBeforePlayer(int playerScore) const; // how many members with the same score may be placed before the player
+    GroupTable Sorted(GroupTable rows) const;         // `rows` needn't contain the player's row
     App& app;
     BundleEventMeta happeningMeta;
 };

@@ -11,6 +11,6 @@ namespace GroupTables {
 // score.
 GroupTable WithPlayer(GroupTable others, const CompetitionTableRow& own, size_t equalsBeforePlayer);
 
-int PlaceOf(const GroupTable& table, const std::string& userId);           // 0: the user isn't in the table
+int PlaceOf(const GroupTable& table, const std::string& userId); // 0: the user isn't in the table
 
 }

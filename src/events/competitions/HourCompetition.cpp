@@ -81,7 +81,7 @@ Task<GroupTable> HourCompetitionCtl::UpdateScore(bool ignoreRetryDelay) {
 Task<bool> HourCompetitionCtl::CanCollectReward() {
     UpdateState();
     if (!EventStateOrNull() || !EventStateOrNull()->hourCompetition.groupId) co_return false;
-    const GroupTable table = co_await UpdateScore(false);           // UpdateScore also sends the player's score to the server
+    const GroupTable table = co_await UpdateScore(false); // UpdateScore also sends the player's score to the server
     const bool isFirst = GroupTables::PlaceOf(table, app.player().userId) == 1;
     co_return isFirst&& GetState() == HourCompetitionState::collectingRewards;
 }
@@ -101,7 +101,7 @@ Task<> HourCompetitionCtl::FinishActivePhase() {
         app.commands->CheckAndExecute(HCActivePhaseEndedCommand{eventMeta.id, isWin, hour.score, ServerTime::GetUtcNow()});
         Competitions::Of(app).SendTracks(eventMeta, *hour.groupId, hour.scoreStamps);
     } catch (const Error&) {
-        if (!std::exchange(isFailureLogged, true))      // the next attempt may follow within a second
+        if (!std::exchange(isFailureLogged, true)) // the next attempt may follow within a second
             logger.info("The hour competition's result isn't known yet:", std::current_exception());
     }
     isFinishing = false;

@@ -40,19 +40,19 @@ public:
 
     const EventState* EventStateOrNull() const;
     HourCompetitionState GetState() const;
-    void UpdateState();                                 // call often: detects the end of the hour, and reports the result
-    std::optional<DateTime> ActivePhaseEnd() const;     // none: the hour hasn't started
+    void UpdateState();                             // call often: detects the end of the hour, and reports the result
+    std::optional<DateTime> ActivePhaseEnd() const; // none: the hour hasn't started
 
     // Returns the group's table. When the hour is over, that is always a table that was requested after its end.
     Task<GroupTable> UpdateScore(bool ignoreRetryDelay);
     Task<bool> CanCollectReward();
-    Task<bool> StartCompetition(HourCompetitionStartContext context);          // false: no group could be joined
-    void Finish(bool isFirst);                          // ends the event, and grants the prize if isFirst; later calls do nothing
+    Task<bool> StartCompetition(HourCompetitionStartContext context); // false: no group could be joined
+    void Finish(bool isFirst); // ends the event, and grants the prize if isFirst; later calls do nothing
 
     void OnEventBtnClick();
     void ShowMainPopup();
     void OpenFinishedPopup();
-    UITaskRef MaybeShowStartPopup();                    // the popup that opens by itself after a won level
+    UITaskRef MaybeShowStartPopup(); // the popup that opens by itself after a won level
     UITaskRef CreateStartRewardScreen();
     void ShowStartRewardScreenAndMainPopup();
     void ShowNoInternet();

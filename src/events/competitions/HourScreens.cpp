@@ -39,11 +39,11 @@ void HourCompetitionEventBtn::UpdateTimer() {
     ShowMark(state->GetStarted(eventMeta) && isOver && shown && *shown < *ctl->ActivePhaseEnd());
 }
 Task<> HourCompetitionEventBtn::CheckReward() {
-    const auto asked = ctl;                             // the button may get another controller meanwhile
+    const auto asked = ctl; // the button may get another controller meanwhile
     try {
         canCollectReward = co_await asked->CanCollectReward();
         collectRewardPane->SetActive(canCollectReward);
-    } catch (const Error&) {                            // the next check may succeed
+    } catch (const Error&) { // the next check may succeed
     }
     isChecking = false;
 }
@@ -260,7 +260,7 @@ void HourCompetitionPanel::OnStartClicked() {
 }
 Task<> HourCompetitionPanel::Begin() {
     const bool begun = co_await ctl->StartCompetition(HourCompetitionStartContext::panel);
-    while (popup->State() == UITaskState::shaded) co_await NextFrame();         // waits while a booster's popup covers this one
+    while (popup->State() == UITaskState::shaded) co_await NextFrame(); // waits while a booster's popup covers this one
     if (popup->State() != UITaskState::running) co_return;
     if (begun) popup->GoIn(ctl->CreateStartRewardScreen());
     else popup->HideAndClose([ctl = ctl] { ctl->ShowNoInternet(); });

@@ -8,7 +8,7 @@
 class HourCompetitionEventBtn : public EventGainBtn {
 public:
     static constexpr UseTemplate useTemplate{"HourCompetitionEventBtn"};
-    Ref<SceneObject> collectRewardPane;                 // shown while the prize is waiting
+    Ref<SceneObject> collectRewardPane; // shown while the prize is waiting
     FIELDS_ON(EventGainBtn, collectRewardPane)
 
     void Init(App& newApp, UITaskManager& taskManager, const BundleEventMeta& meta);
@@ -47,7 +47,7 @@ public:
     std::vector<Ref<HourCompetitionLeaderboardItem>> opponents;
     Ref<HourCompetitionLeaderboardItem> self;
     FIELDS(leaderboardItemsPane, loadingIcon, opponents, self)
-    Task<int> Load(std::shared_ptr<HourCompetitionCtl> ctl);        // returns the player's place; 0: no table
+    Task<int> Load(std::shared_ptr<HourCompetitionCtl> ctl); // returns the player's place; 0: no table
 };
 
 // Base class of the three popups that are shown before, during and after an hour competition. It has what they share: a header
@@ -97,7 +97,7 @@ public:
     static constexpr UseTemplate useTemplate{"HourCompetitionFinishedPopup"};
     Ref<HourCompetitionTable> table;
     Ref<Label> noInternetTxt;
-    Ref<Btn> closeBtn;                                  // shown only if there is no table
+    Ref<Btn> closeBtn; // shown only if there is no table
     Ref<BtnTextRich> claimContinueBtn;
     FIELDS_ON(HourCompetitionScreen, table, noInternetTxt, closeBtn, claimContinueBtn)
     HourCompetitionFinishedPopup& Init(std::shared_ptr<HourCompetitionCtl> newCtl);
@@ -106,7 +106,7 @@ private:
     Task<> Load();
     void OnMainBtnClick();
     bool CanReceiveReward() const;
-    int place = 0;                                      // the player's place in the table; 0 until a table is loaded
+    int place = 0; // the player's place in the table; 0 until a table is loaded
 };
 
 class HourCompetitionInfoScreen : public CommonPopup {
@@ -114,7 +114,7 @@ public:
     static constexpr UseTemplate useTemplate{"HourCompetitionInfoScreen"};
     Ref<Label> titleText, firstText, secondText, thirdText, unlimitedLifeText;
     Ref<Image> target;
-    Ref<Btn> selfBtn;                                   // covers the whole screen
+    Ref<Btn> selfBtn; // covers the whole screen
     FIELDS_ON(CommonPopup, titleText, firstText, secondText, thirdText, unlimitedLifeText, target, selfBtn)
     HourCompetitionInfoScreen& Init(const HourCompetitionConfig& config);
 };

@@ -8,17 +8,17 @@
 
 struct RivalPaces {
     struct Race {
-        double days = 0, spread = 0;                    // days until the median rival finishes; how much other rivals differ
+        double days = 0, spread = 0; // days until the median rival finishes; how much other rivals differ
         FIELDS(days, spread)
     } boatRace;
     struct Hour {
-        double levels = 0, points = 0;                  // levels won in the hour; points for each level
+        double levels = 0, points = 0; // levels won in the hour; points for each level
         FIELDS(levels, points)
     } rainbowRush, rainingHearts;
     struct Week {
         // `levels`: how many the median rival wins after reaching the first goal; `spread`: how much the other rivals differ.
         double levels = 0, spread = 0;
-        OrderedMap<std::string, double> points;         // points for each won level, by TournamentTarget
+        OrderedMap<std::string, double> points; // points for each won level, by TournamentTarget
         FIELDS(levels, spread, points)
     } tournament;
     FIELDS(boatRace, rainbowRush, rainingHearts, tournament)
@@ -70,7 +70,7 @@ static int Points(SplitMix& dice, int levels, double points, double over) {
 
 struct Standing {
     int score = 0;
-    double reachedAfter = 0;                            // among equal scores, the one reached earlier comes first
+    double reachedAfter = 0; // among equal scores, the one reached earlier comes first
 };
 
 static Standing StandingOf(const BundleEventMeta& event, DateTime start, int member, DateTime now) {

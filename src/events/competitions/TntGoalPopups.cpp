@@ -31,7 +31,7 @@ TntMinGoalTaskPopup& TntMinGoalTaskPopup::Init(std::shared_ptr<TournamentCtl> ne
     description->SetText(TextIdFn::MinGoalTaskPopupDescription(target).GetText());
     for (Btn* button : {closeBtn.get(), continueBtn.get(), blackVeil.get()})
         button->onClick.Add(this, [this, plays = button == continueBtn.get()] {
-            if (ctl->IsFirstGoalDue()) return;                      // the popup closes by itself after the prize's flight
+            if (ctl->IsFirstGoalDue()) return; // the popup closes by itself after the prize's flight
             HideAndClose([ctl = ctl, plays] {
                 if (plays) CompetitionUi::OpenNextLevel(ctl->app);
             });
@@ -41,7 +41,7 @@ TntMinGoalTaskPopup& TntMinGoalTaskPopup::Init(std::shared_ptr<TournamentCtl> ne
 }
 void TntMinGoalTaskPopup::BeforeFirstShow() {
     const EventState* state = ctl->EventStateOrNull();
-    if (state && TournamentRules::HasJoined(*state)) return HideAndClose();         // the player has joined meanwhile
+    if (state && TournamentRules::HasJoined(*state)) return HideAndClose(); // the player has joined meanwhile
     CommonPopup::BeforeFirstShow();
     InvokeRepeating(0, 1, [this] {
         if (ctl->EventStateOrNull()) timerText->SetText(TimeLeft(*ctl));

@@ -13,7 +13,7 @@ public:
     Ref<Slider> progress;
     Ref<Image> task, background, prizeIcon;
     Ref<RectTransform> prizeTarget;
-    float prizeFlyDuration = 1;                         // seconds
+    float prizeFlyDuration = 1; // seconds
     FIELDS_ON(CommonPopup, closeBtn, continueBtn, title, description, progressText, timerText, progress, task, background, prizeIcon,
               prizeTarget, prizeFlyDuration)
     Listeners<> onMinGoalComplete;
@@ -36,7 +36,7 @@ class LeagueItem : public Component {
 public:
     Ref<Image> icon;
     Ref<Label> text;
-    Ref<SceneObject> stroke;                            // frame around the player's own league
+    Ref<SceneObject> stroke; // frame around the player's own league
     FIELDS(icon, text, stroke)
 };
 
@@ -60,7 +60,7 @@ private:
 class TntTutorialStepsPopup : public CommonPopup {
 public:
     Ref<Btn> closeBtn;
-    std::vector<Ref<Label>> aboutTarget;                // texts that name what is collected
+    std::vector<Ref<Label>> aboutTarget; // texts that name what is collected
     std::vector<Ref<Image>> targets;
     FIELDS_ON(CommonPopup, closeBtn, aboutTarget, targets)
     static TntTutorialStepsPopup& Create(std::string_view path, TournamentTarget target) {
@@ -76,7 +76,7 @@ public:
     Ref<Btn> okBtn;
     Ref<Label> leagueName, title, description;
     Ref<Image> icon;
-    Ref<SceneObject> feast;                             // festive decoration, hidden if the player moves to a lower league
+    Ref<SceneObject> feast; // festive decoration, hidden if the player moves to a lower league
     FIELDS_ON(CommonPopup, okBtn, leagueName, title, description, icon, feast)
     TntLeaguePopup& Init(TournamentRules::LeagueNews news, int oldLeagueNum);
 };

@@ -23,7 +23,7 @@ float TntGoalProgressView::CalculateProgress(size_t step, float progress) const 
 }
 void TntGoalProgressView::ShowCount(int score, int max) { goalCountTxt->SetText(fmt::format("{}/{}", score, max)); }
 void TntGoalProgressView::Show(const GoalLadder& ladder, int score) {
-    if (ladder.goals.empty()) return;                   // a tournament may have no personal or no group goals
+    if (ladder.goals.empty()) return; // a tournament may have no personal or no group goals
     const GoalReward* next = ladder.Next();
     const int max = next ? next->goal : ladder.Max();
     const size_t taken = ladder.Taken();
@@ -110,7 +110,7 @@ Task<> TntLeaderboardPopup::LoadTable() {
         isNew = false;
         if (!isAfterEnd) loaded = ctl->LastTable();
     }
-    if (asked != groupId) co_return;                    // the player has joined another group, whose table is being loaded
+    if (asked != groupId) co_return; // the player has joined another group, whose table is being loaded
     users = std::move(loaded);
     isFinal = isNew && isAfterEnd;
     isLoading = false;

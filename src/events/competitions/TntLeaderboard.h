@@ -14,11 +14,11 @@ public:
     Ref<Btn> goalBtnInfo;
     // The slider's values when 0, 1, 2 and 3 goals have just been reached.
     std::vector<float> prizesSlider{0.16f, 0.37f, 0.7f, 1};
-    float animationDuration = 2;                        // seconds
+    float animationDuration = 2; // seconds
     FIELDS(goalIcons, goalCheckIcons, chestTooltipsAnchors, goalSlider, goalCountTxt, goalTaskIcon, goalBtnInfo, prizesSlider,
            animationDuration)
 
-    void Show(const GoalLadder& ladder, int score);     // shows, without animation, the score that the player saw last
+    void Show(const GoalLadder& ladder, int score); // shows, without animation, the score that the player saw last
     Task<> Animate(GoalLadder ladder, int from, int to);
     float CalculateProgress(size_t step, float progress) const;
 
@@ -39,7 +39,7 @@ public:
     Ref<Image> leagueIcon;
     Ref<RectTransform> prizeIconFlyTarget;
     Ref<SceneObject> loadingIcon;
-    float prizeFlyDuration = 0.5f;                      // seconds
+    float prizeFlyDuration = 0.5f; // seconds
     FIELDS_ON(CommonPopup, closeBtn, infoBtn, table, personalGoal, groupGoal, headerTxt, timer, leagueName, description, leagueIcon,
               prizeIconFlyTarget, loadingIcon, prizeFlyDuration)
 
@@ -55,7 +55,7 @@ private:
     Task<> LoadTable();
     // Animates what has changed. If another popup interrupts the animation, the next call of Show continues it.
     Task<> ShowNews();
-    Task<bool> ShowGoals();                             // true: a box has opened
+    Task<bool> ShowGoals(); // true: a box has opened
     Task<> ShowFinalPrize();
     void InitGoalPane(TntGoalProgressView& pane, const std::vector<GoalReward>& goals, std::string_view lesson);
     void Close();
@@ -64,9 +64,9 @@ private:
     GoalLadder Ladder(const std::vector<GoalReward>& goals) const { return {goals, *ctl->EventStateOrNull()}; }
 
     std::shared_ptr<TournamentCtl> ctl;
-    std::optional<int> groupId;                         // the group whose table is shown or being loaded
-    GroupTable users;                                   // the members, highest score first
-    bool isFinal = false;                               // the table was loaded after the tournament's end
+    std::optional<int> groupId; // the group whose table is shown or being loaded
+    GroupTable users;           // the members, highest score first
+    bool isFinal = false;       // the table was loaded after the tournament's end
     bool isLoading = false;
     std::optional<Pending<>> news;
 };

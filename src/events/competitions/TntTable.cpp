@@ -38,7 +38,7 @@ void TntTable::Show(std::shared_ptr<TournamentCtl> newCtl, GroupTable newUsers, 
     places.clear();
     for (size_t i = 0; i < users.size(); ++i) places[users[i].userId] = static_cast<int>(i) + 1;
     own = GroupTables::PlaceOf(users, ctl->app.player().userId) - 1;
-    if (from > own && from < static_cast<int>(users.size()) && own >= 0) {  // the player's row starts at its old place and climbs later
+    if (from > own && from < static_cast<int>(users.size()) && own >= 0) { // the player's row starts at its old place and climbs later
         std::rotate(users.begin() + own, users.begin() + own + 1, users.begin() + from + 1);
         own = from;
     }

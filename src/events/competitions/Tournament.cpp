@@ -4,7 +4,7 @@
 
 namespace TournamentRules {
 
-static constexpr size_t prizeRanges = 4;                // ranges of places: one each for the gold, silver, bronze and blue box
+static constexpr size_t prizeRanges = 4; // ranges of places: one each for the gold, silver, bronze and blue box
 
 bool HasFirstGoal(const BundleEventMeta& meta) { return meta.tournament && meta.tournament->minGoal && meta.tournament->minGoal->goal > 0; }
 bool HasJoined(const EventState& state) { return !state.rewardsTaken.empty(); }

@@ -79,7 +79,7 @@ Task<bool> TournamentCtl::InitGroup() {
     try {
         const int place = GroupTables::PlaceOf(co_await LoadTable(false), app.player().userId);
         if (place > 0 && !Active()->position) app.commandsOld->Execute(UpdatePlayerPositionCommand{place - 1, eventMeta.id});
-    } catch (const Error&) {                            // the next try may succeed
+    } catch (const Error&) { // the next try may succeed
         co_return false;
     }
     co_return true;
@@ -114,7 +114,7 @@ UITaskRef TournamentCtl::TakeGoal(const UnresolvedRewardList& rewardList, int go
     if (rewards.empty()) return {};
     auto& screen = Templates::Create<BlueBoxRewardsScreen>().Init(app, rewards, {}, {}, skins[static_cast<size_t>(box)]);
     Templates::Load("TntGoalCompleteText").Copy(screen.titleTxt->transform->Parent());
-    screen.flight->panels->SetLocalPosition({0, 88});   // the cards land below the text that was just added
+    screen.flight->panels->SetLocalPosition({0, 88}); // the cards land below the text that was just added
     LocalizedText::Of(*screen.okBtn->object->GetInChildren<Label>()).Initialize(TextId::competition_minGoalTaskComplete_claimBtn);
     return screen;
 }

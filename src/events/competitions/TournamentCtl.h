@@ -18,17 +18,17 @@ public:
     std::string Describe() const override { return "TournamentCtl"; }
 
     const EventState* EventStateOrNull() const;
-    const ActiveTournament* Active() const;             // valid only until the player's list of events changes
+    const ActiveTournament* Active() const; // valid only until the player's list of events changes
     const Tournament& Rules() const { return *eventMeta.tournament; }
     int Score() const { return Active() ? Active()->score : 0; }
-    std::optional<League> OwnLeague() const;            // the player's league in this tournament; none: it has no leagues
+    std::optional<League> OwnLeague() const; // the player's league in this tournament; none: it has no leagues
     int LeagueNum() const;
-    bool IsFirstGoalDue() const;                        // the first goal is reached, but its reward isn't taken yet
-    bool DoesSomethingWait() const;                     // true if a reached goal's box is waiting, or the tournament is over
+    bool IsFirstGoalDue() const;    // the first goal is reached, but its reward isn't taken yet
+    bool DoesSomethingWait() const; // true if a reached goal's box is waiting, or the tournament is over
 
     // Loads the group's table. After the tournament's end, a table that was requested before the end is loaded again.
     Task<GroupTable> LoadTable(bool ignoreRetryDelay);
-    GroupTable LastTable() const;                       // the table loaded last; empty: none yet
+    GroupTable LastTable() const; // the table loaded last; empty: none yet
     // Loads the table if the player has a group, and stores the player's first position. The next time that the table is shown,
     // the player's row moves from there to its new position. Returns false if the table couldn't be loaded.
     Task<bool> InitGroup();
@@ -48,7 +48,7 @@ public:
     const BundleEventMeta eventMeta;
     UITaskManager& taskManager;
     AvatarCache avatarCache{100};
-    bool enabled = true; // false once the screen is being left
+    bool enabled = true;  // false once the screen is being left
     Listeners<> onJoined; // called when the first goal's reward was taken
 };
 
@@ -59,7 +59,7 @@ SpriteRef Background(TournamentTarget target);
 inline constexpr int leagues = 8;
 inline int NamedLeague(int num) { return std::clamp(num, 1, leagues); } // higher leagues are shown as the highest one that has a name
 SpriteRef League(int num, bool isLarge);
-SpriteRef Chest(int number); // number: 0 (gold) to 3 (blue)
+SpriteRef Chest(int number);                           // number: 0 (gold) to 3 (blue)
 void ShowTitle(Label& title, TournamentTarget target); // the title's ribbon is berry red for the target redGem, else blue
 }
 

@@ -125,8 +125,8 @@ private:
     App& app;
     HideAdm hideAdm;
     UITaskManager& taskManager;
-    std::optional<DuvadeOfferDto> editOffer;            // empty while the list is shown
-    std::string created;                                // content of the text field "created"
+    std::optional<DuvadeOfferDto> editOffer; // empty while the list is shown
+    std::string created;                     // content of the text field "created"
     OneBooleanFile verboseLogs{Files::DataFolder() + "/duvade-verbose-log"};
 };
 

@@ -13,11 +13,11 @@
 
 // ---- a tile
 
-static constexpr size_t mostInARow = 3;                // items in one row, without the coins; more items take two rows
+static constexpr size_t mostInARow = 3; // items in one row, without the coins; more items take two rows
 
 struct Basket {
     int coins = 0;
-    std::vector<Reward> things;                         // everything except the coins
+    std::vector<Reward> things; // everything except the coins
 };
 static Basket Unpack(const DuvadeOfferBundleDto& bundle) {
     Basket basket{.things = DuvadeTools::PrepareBundleItems(bundle.items)};
@@ -70,7 +70,7 @@ void DuvadeOfferPopupTile::PlacePile(float pileSize, bool isCrowded) {
 void DuvadeOfferPopupTile::AddItems(const std::vector<Reward>& things, bool isCrowded) {
     const size_t count = things.size(), columns = count <= mostInARow ? count : (count + 1) / 2;
     const bool hasTwoRows = count > columns;
-    constexpr float roomForRow = 404;                   // pixels
+    constexpr float roomForRow = 404; // pixels
     static constexpr float sides[] = {100, 146, 128, 106};
     float side = hasTwoRows ? 100 : sides[count], gap = 18;
     if (columns > 3) side = std::min(84.0f, roomForRow / static_cast<float>(columns) - 8), gap = 10;
@@ -138,7 +138,7 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
 // there are more tiles, the next one is partly visible, and the tiles can be scrolled.
 void DuvadeOfferPopup::ArrangeParts() {
     CommonPopup::ArrangeParts();
-    constexpr Vec2 tileSize{482, 684};                  // including the gap to the next tile
+    constexpr Vec2 tileSize{482, 684}; // including the gap to the next tile
     constexpr float rim = 57, besides = 76, heightOfOneRow = 904;
     const bool isUpright = !Screen::IsLandscape();
     const size_t rows = isUpright && tiles.size() > 2 ? 2 : 1, columns = (tiles.size() + rows - 1) / rows, fitting = isUpright ? 2 : 3;
@@ -157,7 +157,7 @@ void DuvadeOfferPopup::ArrangeParts() {
 }
 // An offer's title can have any length. The ribbon grows with it, as far as the close button; a longer title takes two lines.
 void DuvadeOfferPopup::FitTitle() {
-    constexpr float tails = 216, besides = 260, shortest = 840, twoLines = 92, smallestLetters = 24;      // pixels
+    constexpr float tails = 216, besides = 260, shortest = 840, twoLines = 92, smallestLetters = 24; // pixels
     auto& ribbon = title->transform->Parent()->GetRectTransform();
     const float wanted = std::min(title->PreferredSize().x + tails, root->Size().x - besides);
     ribbon.SetSizeAlong(0, std::max(wanted, shortest));

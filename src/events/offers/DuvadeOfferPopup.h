@@ -12,7 +12,7 @@ public:
     Ref<Image> background, pile;
     Ref<SceneObject> salePane, moneyPane, activePane, boughtPane;
     Ref<Label> saleTxt, moneyTxt, boughtTxt;
-    Ref<RectTransform> itemContainer;                   // parent of the items, which are created in code
+    Ref<RectTransform> itemContainer; // parent of the items, which are created in code
     Ref<BtnTextRich> buyBtn;
     FIELDS(background, pile, salePane, moneyPane, activePane, boughtPane, saleTxt, moneyTxt, boughtTxt, itemContainer, buyBtn)
     // `isCrowded`: at least one tile of the offer shows its items in two rows.
@@ -54,7 +54,7 @@ private:
     void OnBuyClicked(const DuvadeOfferBundleDto& bundle);
     void PlayPaymentReceived(const OwedPurchase& paid);
     App* app = nullptr;
-    DuvadeOfferDto offer;                               // a copy: another offer may replace the stored one while the popup is open
+    DuvadeOfferDto offer; // a copy: another offer may replace the stored one while the popup is open
     std::vector<DuvadeOfferPopupTile*> tiles;
     bool isGiving = false, isShown = false;
 };
@@ -62,7 +62,7 @@ private:
 class DuvadeEventBtn : public TownBtn {
 public:
     static constexpr UseTemplate useTemplate{"DuvadeEventBtn"};
-    Ref<SceneObject> tileContainer, exclamationMark;    // tileContainer shows the time that is left
+    Ref<SceneObject> tileContainer, exclamationMark; // tileContainer shows the time that is left
     FIELDS_ON(TownBtn, tileContainer, exclamationMark)
     void Init(App& newApp);
     void SetOffer(const DuvadeOfferDto& offer, bool isOwed);

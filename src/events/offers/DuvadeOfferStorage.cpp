@@ -12,7 +12,7 @@
 static const Log logger = Log::create<DuvadeOfferStorage>();
 
 struct DuvadeOfferStorageDto {
-    std::vector<JsonValue> offers;                      // read one by one, so that a broken one doesn't affect the others
+    std::vector<JsonValue> offers; // read one by one, so that a broken one doesn't affect the others
     std::optional<std::string> testStatus;
     FIELDS(offers, testStatus)
 };
@@ -58,7 +58,7 @@ void DuvadeOfferStorage::Save() {
     auto expired = std::ranges::count_if(offers, IsExpired);
     std::erase_if(offers, [&](auto& offer) { return IsExpired(offer) && expired-- > mostExpired; });
     if (offers.empty() && !testStatus) {
-        std::error_code ignored;                        // the file may never have been written
+        std::error_code ignored; // the file may never have been written
         std::filesystem::remove(persistentFileName, ignored);
         return;
     }

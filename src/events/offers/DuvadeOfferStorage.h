@@ -8,22 +8,22 @@ class DuvadeOfferStorage {
 public:
     static constexpr int mostExpired = 10;
     explicit DuvadeOfferStorage(const std::string& dataFolder);
-    void Load();                                                    // reads the file again: the account may have changed
+    void Load(); // reads the file again: the account may have changed
     // Called with the new test status before it is stored. The text is empty if the status is removed.
     Listeners<const std::string&> onTestStatusChanged;
     // Called once for an offer that expires or is replaced before the player has seen it.
     Listeners<const DuvadeOfferDto&> onOfferIgnore;
 
-    const std::vector<DuvadeOfferDto>& OfferList() const { return offers; }         // offers in the order in which they arrived
+    const std::vector<DuvadeOfferDto>& OfferList() const { return offers; } // offers in the order in which they arrived
     DuvadeOfferDto* Find(const std::string& offerId);
-    void AddOffer(DuvadeOfferDto offer);                            // replaces an older one with the same id
+    void AddOffer(DuvadeOfferDto offer); // replaces an older one with the same id
     // Call when the moment `marker` is reached again. Removes the offer for this moment if it has no expiry date.
     void RemoveOneShotOffer(const std::string& marker);
-    DuvadeOfferDto* TryGetOfferForShow(const std::string& marker);  // null: there is none, or it was shown before
+    DuvadeOfferDto* TryGetOfferForShow(const std::string& marker); // null: there is none, or it was shown before
     void IncreaseShowCount(DuvadeOfferDto& offer);
-    void MarkBought(const std::string& offerId, const std::string& bundleId);       // does nothing if the offer is gone
+    void MarkBought(const std::string& offerId, const std::string& bundleId); // does nothing if the offer is gone
     void SetTestStatus(const std::optional<std::string>& value);
-    void Save();                                                    // call after changing an offer in place
+    void Save(); // call after changing an offer in place
 
 private:
     void OnOfferRemoved(DuvadeOfferDto& offer);

@@ -8,7 +8,7 @@
 #include "player/rewards/RewardLists.h"
 
 static const Log logger = Log::create<OfferClicks>();
-static constexpr size_t mostClicks = 200, mostSegments = 20;        // more than any player can have open
+static constexpr size_t mostClicks = 200, mostSegments = 20; // more than any player can have open
 
 // ---- the file
 
@@ -25,7 +25,7 @@ struct SavedSegment {
     FIELDS(eventId, segment)
 };
 struct SavedClicks {
-    std::vector<JsonValue> clicks, segments;            // read one by one, so that a broken one doesn't affect the others
+    std::vector<JsonValue> clicks, segments; // read one by one, so that a broken one doesn't affect the others
     FIELDS(clicks, segments)
 };
 
@@ -131,7 +131,7 @@ const OfferClick* OfferClicks::AssignClick(const InAppDelayedDto& paid) {
     if (click->transaction.empty()) {
         clicks[static_cast<size_t>(click - clicks.data())].transaction = transaction;
         Save();
-    } else {                                            // the click belongs to another payment, so this payment gets a copy
+    } else { // the click belongs to another payment, so this payment gets a copy
         Remember(paid, *click);
     }
     return Of(paid);

@@ -24,7 +24,7 @@ OfferManager::OfferManager(App& app) : clicks(Files::DataFolder()), personal(Fil
 
 // ---- buying
 
-bool OfferManager::IsPaying() const { return app.Get<PayController>().IsBuying(); }    // also true during a purchase in the bank
+bool OfferManager::IsPaying() const { return app.Get<PayController>().IsBuying(); } // also true during a purchase in the bank
 void OfferManager::Buy(const InAppProduct& product, OfferClick click, const std::string& cause) {
     if (IsPaying()) return;
     click.productId = product.productId;

@@ -32,7 +32,7 @@ public:
     // shows coins and packs that were credited while no shop was open.
     void WatchTown(EventButtonsPane& buttons, UITaskManager& tasks);
     UITaskRef MaybeDeliverOwed();
-    bool IsBehindPersonalButton(const OfferPlace& place) const;     // the button in town can still open this personal offer
+    bool IsBehindPersonalButton(const OfferPlace& place) const; // the button in town can still open this personal offer
     void OnUiEvent(const UIEvent& event) override;
 
 private:
@@ -43,7 +43,7 @@ private:
     bool MayFindPlace(const OwedPurchase& owed) const;
     bool IsNewInTown() const;
     App& app;
-    std::vector<std::vector<Reward>> unseen;            // credited rewards that the player hasn't been shown yet
+    std::vector<std::vector<Reward>> unseen; // credited rewards that the player hasn't been shown yet
     Ref<EventButtonsPane> townButtons;
     double inTownSince = 0;
 };

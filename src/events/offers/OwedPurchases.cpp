@@ -83,7 +83,7 @@ void OwedPurchases::Take(const OfferPlace& place, const std::string& segment) {
         clicks.KeepSegment(place.eventId, segment);
         if (IsFull(place.eventId, segment)) FinishHouse(place.eventId, segment);
         break;
-    default: break;                                     // a personal offer is changed later, by MarkBoughtBundles
+    default: break; // a personal offer is changed later, by MarkBoughtBundles
     }
 }
 
@@ -188,7 +188,7 @@ bool OwedPurchases::CompletePurchase(const OwedPurchase& owed) {
     });
     MarkBoughtBundles();
     const bool isPersonal = owed.place.kind == OfferKind::personal;
-    if (isPersonal && wasPressed) return true;          // the goods were already reported when the payment arrived
+    if (isPersonal && wasPressed) return true; // the goods were already reported when the payment arrived
     const SimpleProduct product{.inAppProductId = owed.paid.productId,
                                 .cause = owed.paid.uiContext,
                                 .isoCurrencyCode = owed.paid.isoCurrencyCode,

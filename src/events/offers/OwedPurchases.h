@@ -25,7 +25,7 @@ class OwedPurchases {
 public:
     OwedPurchases(App& app, OfferClicks& clicks, DuvadeOfferStorage& personal) : app(app), clicks(clicks), personal(personal) {}
 
-    std::vector<OwedPurchase> All();                    // oldest first; purchases that match no offer stay in the player's list
+    std::vector<OwedPurchase> All(); // oldest first; purchases that match no offer stay in the player's list
     // Credits the goods, marks the window or step as taken, and ends the purchase. All this is stored in one save, before
     // anything is shown. Returns false if the purchase is no longer owed.
     bool CompletePurchase(const OwedPurchase& owed);
@@ -62,5 +62,5 @@ private:
     App& app;
     OfferClicks& clicks;
     DuvadeOfferStorage& personal;
-    std::set<std::string> unknown;                      // products for which a warning was logged
+    std::set<std::string> unknown; // products for which a warning was logged
 };

@@ -21,7 +21,7 @@ void PersonalOffers::TrackGameplayMarker(const std::string& marker) {
 }
 Pending<> PersonalOffers::TrackGameplayMarkerAsync(std::string marker) {
     const DuvadeOfferDto* there = Storage().TryGetOfferForShow(marker);
-    const bool isFake = there && there->IsFake();       // an offer made in the console needs no reply from the service
+    const bool isFake = there && there->IsFake(); // an offer made in the console needs no reply from the service
     Storage().RemoveOneShotOffer(marker);
     const Pending<> report = app.Get<StatsModule>().TrackGameplayMarker(marker);
     return isFake ? Pending<>::Done() : report;
@@ -51,7 +51,7 @@ CommonPopup* PersonalOffers::CreateOfferPopup(const std::string& marker) {
     return offer ? &CreateOfferPopup(*offer) : nullptr;
 }
 DuvadeOfferPopup& PersonalOffers::CreateOfferPopup(DuvadeOfferDto& offer) {
-    DuvadeOfferDto shown = offer;                       // a copy, because IncreaseShowCount may move or remove stored offers
+    DuvadeOfferDto shown = offer; // a copy, because IncreaseShowCount may move or remove stored offers
     Storage().IncreaseShowCount(offer);
     ++shown.showCount;
     auto& popup = Templates::Create<DuvadeOfferPopup>().Init(app, shown);

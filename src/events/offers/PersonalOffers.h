@@ -36,5 +36,5 @@ private:
     App& app;
     Ref<EventButtonsPane> eventButtonsPane;
     Ref<DuvadeEventBtn> eventBtn;
-    DuvadeBundleIapDto paidBundle;                      // the last bundle that was paid for; used in the purchase's reports
+    DuvadeBundleIapDto paidBundle; // the last bundle that was paid for; used in the purchase's reports
 };

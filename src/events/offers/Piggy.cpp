@@ -55,7 +55,7 @@ void PiggyBankLook::DropCoin() {
     });
 }
 void PiggyBankLook::Hop() {
-    if (transform->LocalScale().x != transform->LocalScale().y) return;        // the pig is distorted, so it is still hopping
+    if (transform->LocalScale().x != transform->LocalScale().y) return; // the pig is distorted, so it is still hopping
     const float size = transform->LocalScale().x, ground = transform->LocalPosition().y;
     Tweens::NewSequence(this)
         .Append(Tweens::Scale(transform, {size * 1.06f, size * 0.94f, 1}, 0.09f))
@@ -153,11 +153,11 @@ void PiggyPopup::UpdatePriceText() {
 void PiggyPopup::OnUiEvent(const UIEvent& heard) {
     if (!app) return;
     if (heard.Is<PricesLoadedEvent>()) UpdatePriceText();
-    if (heard.Is<BuyInAppEvent>()) ShowCoins();         // a payment made earlier may arrive now, and empty the pig
+    if (heard.Is<BuyInAppEvent>()) ShowCoins(); // a payment made earlier may arrive now, and empty the pig
 }
 void PiggyPopup::OnUpdate() {
     if (State() != UITaskState::running) return;
-    const bool isHungry = coinsCount < minCoinsToBuy;               // if so, a tap on the button shows how many coins are needed
+    const bool isHungry = coinsCount < minCoinsToBuy; // if so, a tap on the button shows how many coins are needed
     buyBtn->SetInteractable(isHungry || (isPriceReady && !OfferManager::Of(*app).IsPaying()));
 }
 

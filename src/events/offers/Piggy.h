@@ -14,8 +14,8 @@ inline constexpr int minCoinsToBuy = 3000, maxCoinsToBuy = TransferPiggyCoinsCom
 class PiggyBankLook : public Component, public PointerClickHandler {
 public:
     Ref<Image> coins, face;
-    Ref<SceneObject> stuckCoin;                         // shown once the pig is full
-    Ref<RectTransform> fallingCoin;                     // falls into the slot
+    Ref<SceneObject> stuckCoin;     // shown once the pig is full
+    Ref<RectTransform> fallingCoin; // falls into the slot
     FIELDS(coins, face, stuckCoin, fallingCoin)
     void Show(int count);
     void DropCoin();
@@ -73,9 +73,9 @@ private:
     App* app = nullptr;
     BundleEventMeta event;
     AdmPane admPane;
-    int coinsCount = 0;                                 // the amount that is shown, and sold
+    int coinsCount = 0; // the amount that is shown, and sold
     bool isPriceReady = false;
-    std::string guiCoins;                               // text field of the developer pane
+    std::string guiCoins; // text field of the developer pane
 };
 
 class PiggyTutorial : public CommonPopup {

@@ -51,7 +51,7 @@ void SegmentOfferHouseWindow::Init(const App& newApp, const SegmentOfferProduct&
     const Look look = looks[groups.size() - 1];
     for (size_t i = 0; i < groups.size(); ++i) {
         auto& board = Templates::Load("OfferBoard").Copy(boards.get()).GetRectTransform();
-        board.SetAsFirstSibling();                      // the rope of this board is drawn behind the board above
+        board.SetAsFirstSibling(); // the rope of this board is drawn behind the board above
         board.SetLocalScale(look.size);
         board.SetAnchoredPosition({0, look.up + look.spacing * (static_cast<float>(groups.size() - 1) / 2 - static_cast<float>(i))});
         for (size_t j = 0; j < groups[i].size(); ++j) {

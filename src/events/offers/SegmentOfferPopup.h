@@ -12,8 +12,8 @@ public:
     Ref<BtnTextRich> buyBtn;
     Ref<SceneObject> saleBadge, saleVkBadge;
     Ref<Label> saleTxt;
-    Ref<RectTransform> boards;                          // parent of the wooden boards that show the goods
-    Ref<Animator> animator;                             // parameter "open": 0 shut, 1 opening, 2 open
+    Ref<RectTransform> boards; // parent of the wooden boards that show the goods
+    Ref<Animator> animator;    // parameter "open": 0 shut, 1 opening, 2 open
     FIELDS(buyBtn, saleBadge, saleVkBadge, saleTxt, boards, animator)
     void Init(const App& newApp, const SegmentOfferProduct& newProduct, bool isVkSale);
     void UpdatePriceText();
@@ -37,12 +37,12 @@ private:
 class SegmentOfferPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"SegmentOfferPopup"};
-    static constexpr float windowOpenAnimDuration = 1.5f, boxOpenAnimDuration = 2;          // seconds, until the goods are shown
+    static constexpr float windowOpenAnimDuration = 1.5f, boxOpenAnimDuration = 2; // seconds, until the goods are shown
     Ref<Btn> closeBtn;
     Ref<Label> timer, tip;
-    Ref<SceneObject> pack2, pack3;                      // pack2 is shown if the offer has two windows, pack3 if it has three
-    Ref<SceneObject> saleVkBadge;                       // shown during a sale in the network vk; each window has one, too
-    Ref<Animator> giftBox;                              // parameter "open": 0 shut, 1 opening, 2 open
+    Ref<SceneObject> pack2, pack3; // pack2 is shown if the offer has two windows, pack3 if it has three
+    Ref<SceneObject> saleVkBadge;  // shown during a sale in the network vk; each window has one, too
+    Ref<Animator> giftBox;         // parameter "open": 0 shut, 1 opening, 2 open
     FIELDS_ON(CommonPopup, closeBtn, timer, tip, pack2, pack3, saleVkBadge, giftBox)
 
     SegmentOfferPopup& Init(App& newApp, const BundleEventMeta& meta, const SegmentOfferRow& newRow);

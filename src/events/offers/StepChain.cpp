@@ -10,7 +10,7 @@ StepChain::StepChain(App& app, const BundleEventMeta& meta)
     : app(app),
       event(meta),
       kind(meta.tpe == EvtType::gemRiver ? OfferKind::gemRiver : OfferKind::gemFever) {
-    static_cast<void>(CurrentLevel());                  // throws if the player hasn't begun this event
+    static_cast<void>(CurrentLevel()); // throws if the player hasn't begun this event
 }
 int StepChain::CurrentLevel() const {
     const EventState& state = app.player().bundleEvents.Get(event.id);

@@ -13,15 +13,15 @@ public:
     const std::vector<OfferStepReward>& Steps() const { return GemFeverGemRiverRewards::Steps(event.tpe); }
     int CurrentLevel() const;
     bool IsComplete() const { return CurrentLevel() >= static_cast<int>(Steps().size()); }
-    bool IsOver() const;                                // the event has ended, even if steps are left
+    bool IsOver() const; // the event has ended, even if steps are left
 
     // Call when the player taps the current step. Takes a free step and returns true. For any other step, starts the purchase,
     // unless a pay window is already open.
     bool Press();
     // Returns the purchase of the current step if the player has paid, but hasn't received the goods yet.
     std::optional<OwedPurchase> Owed() const;
-    bool CompletePurchase(const OwedPurchase& paid);    // gives the goods to the player; false if they were given before
-    void ReceiveForFree();                              // takes the current step without paying; only for developers
+    bool CompletePurchase(const OwedPurchase& paid); // gives the goods to the player; false if they were given before
+    void ReceiveForFree();                           // takes the current step without paying; only for developers
 
 private:
     OfferPlace Place() const;

@@ -4,7 +4,7 @@
 #include "shop/Products.h"
 
 struct StepRow {
-    const InAppProduct* inApp;                          // null: free
+    const InAppProduct* inApp; // null: free
     const char *rewards, *box = "";
 };
 

@@ -74,7 +74,7 @@ void StepOfferPopup::OnBuyClicked() {
 }
 void StepOfferPopup::ShowReceived() {
     isReceiveAnim = true;
-    FlexibleTooltipWrapper::CloseAll<SimpleFlexibleRewardsTooltip>();           // an open tooltip would stay when its card leaves
+    FlexibleTooltipWrapper::CloseAll<SimpleFlexibleRewardsTooltip>(); // an open tooltip would stay when its card leaves
     for (auto& tab : tabs) tab->infoBtn->SetInteractable(false);
     const Ref<StepTab> tab = tabs.front();
     tabs.pop_front();
@@ -108,7 +108,7 @@ static float PlaceOnRope(size_t index) { return index == 0 ? 242 : 274 + 330 * s
 
 GemFeverPopup& GemFeverPopup::Init(App& newApp, const BundleEventMeta& meta) {
     Fill(newApp, meta);
-    for (int i = 0; i < 3 && MakeNext(); ++i) {}        // the other cards are added while the popup opens, one per frame
+    for (int i = 0; i < 3 && MakeNext(); ++i) {} // the other cards are added while the popup opens, one per frame
     return *this;
 }
 bool GemFeverPopup::MakeNext() {

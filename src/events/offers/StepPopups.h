@@ -24,14 +24,14 @@ protected:
     void Fill(App& newApp, const BundleEventMeta& meta);
     void BeforeFirstShow() override;
     StepTab& AddTab(std::string_view path, Vec2 place);
-    virtual bool MakeNext() = 0;                        // adds the next tab while the popup opens; false: there are no more
-    virtual void MoveOn() = 0;                          // moves the remaining tabs up, then calls OpenNextOffer
+    virtual bool MakeNext() = 0; // adds the next tab while the popup opens; false: there are no more
+    virtual void MoveOn() = 0;   // moves the remaining tabs up, then calls OpenNextOffer
     void OpenNextOffer();
-    virtual std::string GetPastText() const { return ""; }          // shown instead of the time left when the event has ended
+    virtual std::string GetPastText() const { return ""; } // shown instead of the time left when the event has ended
     App* app = nullptr;
     std::optional<StepChain> chain;
-    std::deque<Ref<StepTab>> tabs;                      // the current one first
-    double lastAppearsAt = 0;                           // the time at which the newest tab will have its full size
+    std::deque<Ref<StepTab>> tabs; // the current one first
+    double lastAppearsAt = 0;      // the time at which the newest tab will have its full size
 
 private:
     void OnBuyClicked();
@@ -63,7 +63,7 @@ class GemRiverPopup : public StepOfferPopup {
 public:
     static constexpr UseTemplate useTemplate{"GemRiverScreen"};
     std::vector<Ref<RectTransform>> offerPoints;
-    std::vector<Ref<SceneObject>> arrows;               // the first arrow leads to the second stone
+    std::vector<Ref<SceneObject>> arrows; // the first arrow leads to the second stone
     Ref<Image> upperWater, lowerWater;
     FIELDS_ON(StepOfferPopup, ("stone", offerPoints), ("arrow", arrows), upperWater, lowerWater)
     GemRiverPopup& Init(App& newApp, const BundleEventMeta& meta);
@@ -76,7 +76,7 @@ protected:
 private:
     Vec2 PlaceOf(size_t stone) const;
     void ShowRiver(float seconds);
-    float riverShown = 0;                               // how far the water reaches along the river, from 0 to 1
+    float riverShown = 0; // how far the water reaches along the river, from 0 to 1
 };
 
 // The button in town that opens gem fever or gem river. Its templates are GemFeverEventBtn and GemRiverEventBtn.

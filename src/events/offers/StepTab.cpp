@@ -152,7 +152,7 @@ void StepTab::SetReceived(std::function<void()> onComplete) {
     infoBtn->object->SetActive(false);
     float at = 0;
     for (auto& icon : icons) Invoke(std::exchange(at, at + between), [&icon = *icon] { icon.FlyAway({0, 150}); });
-    if (step->HasBox()) {                               // the lid flies off, and everything comes out in a fan
+    if (step->HasBox()) { // the lid flies off, and everything comes out in a fan
         Invoke(at, [this] {
             Sounds::PlayChestOpen();
             auto& top = lid->GetRectTransform();

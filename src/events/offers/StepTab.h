@@ -12,12 +12,12 @@ class OfferIcon : public Component {
 public:
     static constexpr UseTemplate useTemplate{"OfferIcon"};
     Ref<Image> icon;
-    Ref<Label> text, timerTxt;                          // the parent of timerTxt is the plate behind it
+    Ref<Label> text, timerTxt; // the parent of timerTxt is the plate behind it
     FIELDS(icon, text, timerTxt)
-    enum Wording { asGift, forSale };                   // asGift: "+3", "12h"; forSale: "x3", "720m"
+    enum Wording { asGift, forSale }; // asGift: "+3", "12h"; forSale: "x3", "720m"
     void Init(const Reward& newReward, Wording wording = asGift);
     const Reward& Shown() const { return reward; }
-    void FlyAway(Vec2 way);                             // jumps up, rises and disappears
+    void FlyAway(Vec2 way); // jumps up, rises and disappears
 
 private:
     Reward reward;
@@ -27,14 +27,14 @@ private:
 class StepTab : public Component {
 public:
     Ref<Image> card;
-    Ref<RectTransform> things;                          // parent of the items, which are created in code
-    Ref<Btn> lockBtn, infoBtn;                          // lockBtn covers a card whose turn hasn't come
+    Ref<RectTransform> things; // parent of the items, which are created in code
+    Ref<Btn> lockBtn, infoBtn; // lockBtn covers a card whose turn hasn't come
     Ref<RectTransform> padlock;
-    Optional<SceneObject> arrow;                        // points from the previous card to this one
+    Optional<SceneObject> arrow; // points from the previous card to this one
     Ref<BtnTextRich> buyBtn;
-    Ref<RectTransform> box;                             // hidden if the step has no box
+    Ref<RectTransform> box; // hidden if the step has no box
     Ref<Image> boxBody, lid;
-    Ref<SceneObject> check;                             // shown once the step is taken
+    Ref<SceneObject> check; // shown once the step is taken
     float waitingScale = 1, currentScale = 1.26f;
     FIELDS(card, things, lockBtn, padlock, arrow, infoBtn, buyBtn, box, boxBody, lid, check, waitingScale, currentScale)
 

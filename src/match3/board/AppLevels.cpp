@@ -37,7 +37,7 @@ std::shared_ptr<const LevelStructure> AppLevels::GetLevelStructure(int levelNum)
         std::shared_ptr<const LevelStructure> other;
         try {
             other = isTextFirst ? readPack() : readText();
-        } catch (const std::exception&) {               // ignored, because the first error is thrown below
+        } catch (const std::exception&) { // ignored, because the first error is thrown below
         }
         if (!other) throw;
         log.error(fmt::format("Level {} comes from its {}: {}", levelNum, isTextFirst ? "pack" : "text", error.what()));

@@ -8,9 +8,9 @@
 // built from the designers' text files. If a level's text has changed since then, or the level has no pack, the text is read instead.
 class AppLevels {
 public:
-    std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum);          // throws if there is no such level
-    void Forget(int levelNum) { unpackedLevels.erase(levelNum); }                   // call it after the level's text has changed
-    static std::string TextFile(int levelNum);                                      // relative to a content folder
+    std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum); // throws if there is no such level
+    void Forget(int levelNum) { unpackedLevels.erase(levelNum); }          // call it after the level's text has changed
+    static std::string TextFile(int levelNum);                             // relative to a content folder
     static auto LevelNums() { return std::views::iota(1, AppLevelsMeta::levelNum + 1); }
 
 private:

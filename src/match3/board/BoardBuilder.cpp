@@ -55,7 +55,7 @@ private:
         return {std::move(type), layers.empty() ? core.ChipGeneratorManager.GetRandomModifier() : layers};
     }
     ChipGenerateData DataFor(Cell& cell, Names& excluded) {
-        if (!level.GetModifiers(cell.Pos.X, cell.Pos.Y).empty()) {      // the piece under a layer is never a blocker
+        if (!level.GetModifiers(cell.Pos.X, cell.Pos.Y).empty()) { // the piece under a layer is never a blocker
             static const Names blockers = [] {
                 Names names;
                 auto types = EnumValues<ChipTypes>();
@@ -115,7 +115,7 @@ private:
         Exclude(names, at(0, -2), at(0, -1));
         Exclude(names, at(0, 2), at(0, 1));
         Exclude(names, at(0, -1), at(0, 1));
-        Exclude(names, at(-1, -1), at(0, -1), at(-1, 0));       // colours that would complete a square of 2 × 2
+        Exclude(names, at(-1, -1), at(0, -1), at(-1, 0)); // colours that would complete a square of 2 × 2
         Exclude(names, at(0, -1), at(1, -1), at(1, 0));
         Exclude(names, at(-1, 0), at(-1, 1), at(0, 1));
         Exclude(names, at(1, 0), at(1, 1), at(0, 1));

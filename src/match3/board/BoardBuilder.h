@@ -8,7 +8,7 @@ namespace BoardBuilder {
 // Fills the board: first with the designer's pieces, then with sacks of random colours, then with random pieces. Random colours
 // are chosen so that they make no match.
 void InitializeChips(GameCore& core);
-void InitReshuffleAndSingleMoveCreate(GameCore& core);      // makes sure that the player has a possible move
+void InitReshuffleAndSingleMoveCreate(GameCore& core); // makes sure that the player has a possible move
 
 // Returns the cells that pieces can reach from a spawn cell, considering walls, holes and teleports. Used for levels in which the
 // other cells start empty, unless the designer has filled them (LevelStructure::CreateEmpty).
@@ -26,7 +26,7 @@ public:
 
 private:
     Point FindNeighbour(Point static1, Point static2, Point swap) const;
-    bool IsReplaceable(Point p) const;                      // a plain piece without a cover
+    bool IsReplaceable(Point p) const; // a plain piece without a cover
     bool CanSwap(Point p) const;
     void ReplaceChip(Point p, ChipColor color);
     ChipColor GetAnyOtherColor(ChipColor color) const;
@@ -40,5 +40,5 @@ private:
 namespace ReshuffleHelper {
 bool NeedReshuffle(GameCore& core);
 std::vector<Chip*> GetChipsToShuffle(GameCore& core);
-bool DoReshuffle(GameCore& core, std::vector<Chip*>& chips);       // up to 200 attempts, each with (pieces − 1) random draws
+bool DoReshuffle(GameCore& core, std::vector<Chip*>& chips); // up to 200 attempts, each with (pieces − 1) random draws
 }

@@ -22,8 +22,8 @@ struct GameStatistics;
 class BoardPlayer {
 public:
     virtual ~BoardPlayer() = default;
-    virtual int TrickCount(TrickId) const { return 1; }                         // how many the player has left
-    virtual int CampaignProgress() const { return 0; }                          // number of completed levels
+    virtual int TrickCount(TrickId) const { return 1; } // how many the player has left
+    virtual int CampaignProgress() const { return 0; }  // number of completed levels
     virtual int LivesLeft() const { return 5; }
     virtual bool HasUnlimitedLives() const { return false; }
     virtual int AttemptsAtLevel(int /*levelNumber*/) const { return 0; }
@@ -35,7 +35,7 @@ public:
 class BoardCommands {
 public:
     virtual ~BoardCommands() = default;
-    virtual bool SpendTrick(TrickId) { return true; }                           // false: there was none left
+    virtual bool SpendTrick(TrickId) { return true; } // false: there was none left
     virtual void RestorePledgedLife() {}
     virtual void StoreFirstTryAttempt(int /*levelNumber*/) {}
     // Saves, in one step, everything that a won level earns. Scores that their event doesn't accept are removed from the statistics.
@@ -53,8 +53,8 @@ struct BoardLiveEvent {
     std::optional<TournamentTarget> target{};
     std::optional<BraceletTarget> gem{};
     std::optional<HourCompetitionType> competition{};
-    bool isOpen = true;                         // the event still accepts scores from this player
-    bool countsThisLevel = true;                // for the event firstTry: this level can still earn a crown
+    bool isOpen = true;          // the event still accepts scores from this player
+    bool countsThisLevel = true; // for the event firstTry: this level can still earn a crown
 };
 class BoardLiveEvents {
 public:
@@ -65,17 +65,17 @@ public:
 // The player's finger or mouse in a drawn frame.
 struct BoardPointer {
     bool wentDown = false, wentUp = false, isOverUi = false;
-    Point cell = Point::NaN();                                                  // the cell under the pointer; NaN off the board
-    Point offBoard = Point::NaN();                                              // like `cell`, but also valid off the board
+    Point cell = Point::NaN();     // the cell under the pointer; NaN off the board
+    Point offBoard = Point::NaN(); // like `cell`, but also valid off the board
 };
 
 class BoardScreens {
 public:
     virtual ~BoardScreens() = default;
-    virtual void Open(GameCore&) {}                                           // shows the board and the main screen
+    virtual void Open(GameCore&) {} // shows the board and the main screen
     virtual void Close() {}
-    virtual void ShowStrip() {}                                                // shows the goals, then calls GameCore::OnCloseStartTaskUI
-    virtual void OfferMoves(DefeatReason) {}                                    // offers more moves when none are left
+    virtual void ShowStrip() {}              // shows the goals, then calls GameCore::OnCloseStartTaskUI
+    virtual void OfferMoves(DefeatReason) {} // offers more moves when none are left
     virtual void OfferRetry(int /*buildingId*/) {}
     virtual void OfferLevelOfTheDayRetry() {}
     virtual void AskToExit(std::function<void()> /*onContinue*/) {}
@@ -83,16 +83,16 @@ public:
     virtual void ShowLevelsComplete(std::function<void()> onClose) { onClose(); }
     // Shows the win screen; the win is saved already. When the player continues, the screen calls EndLevelManager::OnContinueClicked.
     virtual void ShowWin() {}
-    virtual void OfferTrick(TrickId) {}                                         // offers to buy a trick when none is left
+    virtual void OfferTrick(TrickId) {} // offers to buy a trick when none is left
     virtual void ShowTrickHint(TrickId) {}
     virtual void HideTrickHint() {}
     virtual void ShadeBackground() {}
     virtual void UnShadeBackground(std::function<void()> onEnd) { onEnd(); }
     virtual void StartTutorial(int /*levelNumber*/) {}
-    virtual void SendEvent(const UIEvent&) {}                                   // sends it to the application's UI event bus
+    virtual void SendEvent(const UIEvent&) {} // sends it to the application's UI event bus
     virtual BoardPointer Pointer() const { return {}; }
-    virtual bool IsUnderUi(Point /*cell*/) const { return false; }              // a tap there would hit the UI, not the board
-    virtual char DeveloperKey() const { return 0; }                             // the key pressed in this frame; see InputManager
+    virtual bool IsUnderUi(Point /*cell*/) const { return false; } // a tap there would hit the UI, not the board
+    virtual char DeveloperKey() const { return 0; }                // the key pressed in this frame; see InputManager
     virtual float TimeScale() const { return 1; }
     virtual void SetTimeScale(float) {}
 };
@@ -135,7 +135,7 @@ struct BoardContext {
     BoardScreens* screens = nullptr;
     BoardReports* reports = nullptr;
     BoardSounds* sounds = nullptr;
-    BoardViews* views = nullptr;                                                // null if nothing is drawn
+    BoardViews* views = nullptr; // null if nothing is drawn
 
     BoardContext WithDefaults() const;
 };

@@ -16,7 +16,7 @@ ENUM_NAMES(BonusType, NONE, LINE_H, LINE_V, BOMB, LIGHTNING, PLANE, BIG_BOMB)
 enum class Direction { DOWN, LEFT, TOP, RIGHT, TOPLEFT, TOPRIGHT, DOWNLEFT, DOWNRIGHT };
 ENUM_NAMES(Direction, DOWN, LEFT, TOP, RIGHT, TOPLEFT, TOPRIGHT, DOWNLEFT, DOWNRIGHT)
 
-enum class Orientation { HORIZONTAL = 1, VERTICAL = 2, BOTH = 3 };                 // flags
+enum class Orientation { HORIZONTAL = 1, VERTICAL = 2, BOTH = 3 }; // flags
 
 enum class Match3GameReason { Common, LevelEditor, Replay, LevelOfTheDayEvent };
 ENUM_NAMES(Match3GameReason, Common, LevelEditor, Replay, LevelOfTheDayEvent)

@@ -10,11 +10,11 @@ public:
 
     const Point Pos;
     class Chip* Chip = nullptr;
-    bool HasSlowFallFromMeNow = false;              // a piece is slowly falling out of this cell
+    bool HasSlowFallFromMeNow = false; // a piece is slowly falling out of this cell
 
     // States are counted, because several processes can set the same one at the same time.
     void AddState(CellState state) { ++states[static_cast<int>(state)]; }
-    bool RemoveState(CellState state) {             // false: the state wasn't set
+    bool RemoveState(CellState state) { // false: the state wasn't set
         int& count = states[static_cast<int>(state)];
         if (count == 0) return false;
         --count;

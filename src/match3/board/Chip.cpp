@@ -69,7 +69,7 @@ bool Chip::IsHittableByHitReason(const HitReason& reason) const {
     case HitReasonType::Neighbour: return TopHas(Trait::NeighbourHittable);
     case HitReasonType::DoubleClick: return TopIsBonus();
     case HitReasonType::Flower: return TopHas(Trait::HitByFlower);
-    default: return true;                                  // includes Match2x2: a square match hits its pieces, whatever covers them
+    default: return true; // includes Match2x2: a square match hits its pieces, whatever covers them
     }
 }
 

@@ -30,19 +30,19 @@ private:
 // The piece in a cell: a stack of layers. Most of its properties are those of the top layer, some depend on all layers. The code
 // for falling and matching reads some members of all pieces many times per move, so these are next to each other in memory.
 class alignas(64) Chip {
-    unsigned held = 0;                                      // the states that are set, one bit each
+    unsigned held = 0; // the states that are set, one bit each
     uint64_t topTraits = 0, allTraits = ~0ull;
 
 public:
     Chip(GameCore& core, Point pos);
 
-    ChipColor Color = ChipColor::NONE;                      // set by the layers that have a colour
+    ChipColor Color = ChipColor::NONE; // set by the layers that have a colour
     int ContiniousFallsCount = 0;
     Point Pos;
-    int LastTimeChangePos = 0;                              // logic frame in which the piece last moved
+    int LastTimeChangePos = 0; // logic frame in which the piece last moved
     ChipModelBase* TopModel = nullptr;
     GameCore& core;
-    const int number;                                       // unique in its level
+    const int number; // unique in its level
     LayerStack Models;
 
     // ---- states; counted, because several processes can set the same one at the same time
@@ -53,17 +53,17 @@ public:
         if (--states[static_cast<int>(state)] <= 0) held &= ~Bit(state);
     }
     bool Is(ChipState state) const { return held & Bit(state); }
-    bool IsIdle() const { return held == 0; }               // no state is set
+    bool IsIdle() const { return held == 0; } // no state is set
 
     // ---- layers
     bool Has(LayerKind kind) const { return kinds >> static_cast<int>(kind) & 1; }
     bool TopIs(LayerKind kind) const;
-    void AddModel(ChipModelBase& model);                    // puts it on top; throws if the piece has a layer of its kind already
-    void AddModelsAt(const std::vector<ChipModelBase*>& models, int index);        // inserts them at this index, below the top layer
+    void AddModel(ChipModelBase& model); // puts it on top; throws if the piece has a layer of its kind already
+    void AddModelsAt(const std::vector<ChipModelBase*>& models, int index); // inserts them at this index, below the top layer
     void RemoveTopModel() { RemoveModel(*TopModel); }
     void RemoveModel(ChipModelBase& model);
-    ChipModelBase* Find(LayerKind kind) const;              // the lowest layer of this kind, or null
-    void UpdateTraits();                                    // call it when the `traits` of a layer have changed
+    ChipModelBase* Find(LayerKind kind) const; // the lowest layer of this kind, or null
+    void UpdateTraits();                       // call it when the `traits` of a layer have changed
 
     // ---- properties; those ending in Now also depend on the states
     bool IsMatchable() const { return allTraits & Trait::Matchable; }
@@ -75,7 +75,7 @@ public:
     bool IsHittableByHitReason(const HitReason& reason) const;
     bool HasAnyBlocker() const { return TopHas(Trait::Blocker); }
     bool CanGenerateBonusByMatchInMe() const { return !HasAnyBlocker(); }
-    BonusType GetBonusType() const { return bonus; }        // the kind of the lowest layer that is a bonus
+    BonusType GetBonusType() const { return bonus; } // the kind of the lowest layer that is a bonus
     bool IsBonus() const { return bonus != BonusType::NONE; }
     bool TopIsBonus() const;
     bool IsUndestroyable() const { return AnyHas(Trait::Undestroyable); }
@@ -93,7 +93,7 @@ public:
 
 private:
     static constexpr unsigned Bit(ChipState state) { return 1u << static_cast<int>(state); }
-    static constexpr unsigned moving = 0b111;               // the bits of the states for falling, being born and swapping
+    static constexpr unsigned moving = 0b111; // the bits of the states for falling, being born and swapping
 
     uint64_t anyTraits = 0, kinds = 0;
     BonusType bonus = BonusType::NONE;

@@ -96,7 +96,7 @@ std::string GeneratorByWeights::GetRandomTypeByWeights(const GeneratorByMinMax::
         if (sum >= drawn) return type;
         if (!isExcluded && weight > 0) last = &type;
     }
-    return last ? *last : typesByWeights.begin()->first;    // rounding can make `drawn` slightly larger than the sum
+    return last ? *last : typesByWeights.begin()->first; // rounding can make `drawn` slightly larger than the sum
 }
 
 std::string GeneratorByWeights::GetRandomTypeByWeightsSimple() const {
@@ -250,7 +250,7 @@ void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data
             {ModifierType::LOCKKEY, LayerKind::LOCKKEY},
             {ModifierType::BIRDMOVE, LayerKind::BIRDMOVE},
             {ModifierType::FOXMOVE, LayerKind::FOXMOVE},
-            {ModifierType::ARROW, LayerKind::ARROW}};        // if a piece has several, the last one counts
+            {ModifierType::ARROW, LayerKind::ARROW}}; // if a piece has several, the last one counts
         for (auto& [modifier, special] : specials)
             if (Contains(data.Modifiers, modifier, &ModifierTypeStruct::Type)) kind = special;
         LogicFactory::AddModel(chip, kind, {.color = color});
@@ -263,7 +263,7 @@ void ChipGeneratorManager::GenerateChip(Cell& cell, const ChipGenerateData& data
     std::vector<std::pair<LayerKind, const ModifierTypeStruct*>> covers;
     for (auto& modifier : data.Modifiers)
         if (const LayerRow* row = FindCover(EnumName(modifier.Type))) covers.emplace_back(row->kind, &modifier);
-    std::ranges::stable_sort(covers, {}, [](auto& cover) { return cover.first; });       // stacked in the order of LayerTable.h
+    std::ranges::stable_sort(covers, {}, [](auto& cover) { return cover.first; }); // stacked in the order of LayerTable.h
     for (auto& [kind, modifier] : covers)
         if (!chip.Has(kind))
             LogicFactory::AddModel(chip, kind,

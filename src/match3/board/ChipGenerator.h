@@ -24,8 +24,8 @@ public:
     };
 
     explicit GeneratorByMinMax(GameCore& core) : core(core) {}
-    void Add(Entry entry);                              // a second entry with the same id is ignored
-    void InitializeNeedValuesForAll();                  // makes one random draw for each entry
+    void Add(Entry entry);             // a second entry with the same id is ignored
+    void InitializeNeedValuesForAll(); // makes one random draw for each entry
     void SetNeedUpdateFlag() { needUpdate = true; }
     // Returns the id of a kind that needs another piece; empty if there is none. Makes random draws to shuffle the kinds, to
     // choose new targets if SetNeedUpdateFlag was called, and to decide on each kind that it tries.
@@ -47,8 +47,8 @@ public:
     explicit GeneratorByWeights(GameCore& core) : core(core) {}
     void Add(const std::vector<SpawnBalance<std::string>>& balance);
     bool IsEmpty() const { return typesByWeights.empty(); }
-    std::string GetRandomTypeByWeights(const GeneratorByMinMax::Names& excluded = {}) const;      // makes one random draw
-    std::string GetRandomTypeByWeightsSimple() const;                                              // draws a colour, never another kind
+    std::string GetRandomTypeByWeights(const GeneratorByMinMax::Names& excluded = {}) const; // makes one random draw
+    std::string GetRandomTypeByWeightsSimple() const;                                        // draws a colour, never another kind
 
 private:
     GameCore& core;
@@ -67,9 +67,9 @@ public:
     std::vector<ModifierTypeStruct> GetRandomModifier();
     ChipGenerateData GenerateRandomChipData_OnRuntime();
     ChipColor GetRandomSimpleColor();
-    ChipTypeStruct GetRandomSurprizeType();             // the content of a sack; an empty name if there is none
+    ChipTypeStruct GetRandomSurprizeType(); // the content of a sack; an empty name if there is none
     void GenerateChip(Cell& cell, const ChipGenerateData& data);
-    void SetNeedUpdateFlag();                           // call it after each new piece
+    void SetNeedUpdateFlag(); // call it after each new piece
     void AddTo(BoardHash& hash) const;
 
 private:

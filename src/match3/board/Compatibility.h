@@ -22,5 +22,5 @@ const std::vector<Incompatible>& IncompatibleContents();
 // remove nothing.
 bool Blocks(CommonCellContentType placed, CommonCellContentType there);
 
-CommonCellContentType ToCommonCellContentType(std::string_view piece);          // `piece`: name of a piece, a bonus or a colour
+CommonCellContentType ToCommonCellContentType(std::string_view piece); // `piece`: name of a piece, a bonus or a colour
 CommonCellContentType ToCommonCellContentType(ModifierType type);

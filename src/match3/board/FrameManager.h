@@ -6,9 +6,9 @@ public:
     int FrameCount = 0;
 
     void OnStartGame() { gameIsOn = true; }
-    void Tick() { FrameCount += gameIsOn; }                 // has no effect until the game starts
+    void Tick() { FrameCount += gameIsOn; } // has no effect until the game starts
 
-    static int TimeToFrames(float duration);                // rounds up to whole frames; a remainder of up to 0.0001 s is ignored
+    static int TimeToFrames(float duration); // rounds up to whole frames; a remainder of up to 0.0001 s is ignored
     static float FramesToTime(int frames) { return static_cast<float>(frames) * 0.03f; }
 
 private:

@@ -89,7 +89,7 @@ GameCore::GameCore(const BoardContext& context, StartLevel startLevel, LevelsDic
     scorersListener = Match3EventManager::OnEventAction.Add([this](const Match3Event& event) { TOM2Manager.OnEvent(event); });
     try {
         Context.screens->Open(*this);
-    } catch (...) {                                         // the destructor won't run, so remove the listeners here
+    } catch (...) { // the destructor won't run, so remove the listeners here
         StopListening();
         throw;
     }
@@ -103,7 +103,7 @@ GameCore::~GameCore() {
     Context.screens->Close();
     GameStatistics.turnsContinued = TurnsManager.paidContinuations;
     StopListening();
-    Context.screens->SetTimeScale(1);                       // because the player can leave during the final fireworks, which run faster
+    Context.screens->SetTimeScale(1); // because the player can leave during the final fireworks, which run faster
 }
 
 void GameCore::StartGame() {

@@ -54,7 +54,7 @@ public:
     ~GameCore();
     GameCore(const GameCore&) = delete;
 
-    static GameCore& Instance();                    // for callers outside the board; the board's own code gets the level as a parameter
+    static GameCore& Instance(); // for callers outside the board; the board's own code gets the level as a parameter
     static bool IsMatch3();
 
     void StartGame();
@@ -64,10 +64,10 @@ public:
     // ---- in order of construction
     const BoardContext Context;
     LevelMemory Memory;
-    int PiecesVersion = 0;                          // changes when pieces might have started or stopped blocking falls
+    int PiecesVersion = 0; // changes when pieces might have started or stopped blocking falls
     HashRandom Random;
     const ::LevelStructure& LevelStructure;
-    const std::shared_ptr<::GameStatistics> Statistics;     // outlives the level
+    const std::shared_ptr<::GameStatistics> Statistics; // outlives the level
     ::GameStatistics& GameStatistics;
     ::Grid Grid;
     ::ChipGeneratorManager ChipGeneratorManager;
@@ -95,13 +95,13 @@ public:
 
     // ---- helpers
     int Frame() const { return FrameManager.FrameCount; }
-    int NextNumber() { return ++lastNumber; }               // a unique number for a new piece or layer
+    int NextNumber() { return ++lastNumber; } // a unique number for a new piece or layer
     bool IsFilled() const { return isFilled; }
     void PlaySound(BoardSound sound) const {
         if (sound != BoardSound::none) Context.sounds->Play(sound);
     }
-    void Show(const Visual& visual) const;                  // for changes that aren't a LogicProcess; errors are only logged
-    void SendEvent(const UIEvent& event);                   // sends it to the screens, and updates the statistics
+    void Show(const Visual& visual) const; // for changes that aren't a LogicProcess; errors are only logged
+    void SendEvent(const UIEvent& event);  // sends it to the screens, and updates the statistics
     template<class Process, class... Args> Process& Make(Args&&... args) {
         return Memory.Make<Process>(*this, std::forward<Args>(args)...);
     }
@@ -115,17 +115,17 @@ public:
         ProcessManager.StartLogicProcessWithDelay(process, seconds);
         return process;
     }
-    uint64_t Hash() const;                                  // hash of everything that decides how the game continues
-    uint64_t BoardOnlyHash() const;                         // hash of only the pieces, the ground and the walls
+    uint64_t Hash() const;          // hash of everything that decides how the game continues
+    uint64_t BoardOnlyHash() const; // hash of only the pieces, the ground and the walls
 
     // ---- moves
-    void OnMoveMade(Point pos1, Point pos2);                // the only place where a move is counted
+    void OnMoveMade(Point pos1, Point pos2); // the only place where a move is counted
     void DoSwap(Cell& cell1, Cell& cell2, SwapReason reason);
-    bool DoubleClick(Cell& cell);                           // false: the tutorial doesn't allow it now
+    bool DoubleClick(Cell& cell); // false: the tutorial doesn't allow it now
     void DoBounceAnimation(Cell& cell1, Point target);
     void SetDoubleClickSuppressed(bool suppressed) { doubleClickSuppressedByTutor = suppressed; }
     void AddBoostersOnField(const std::vector<BoosterId>& boosters);
-    void OnCloseStartTaskUI();                              // called when the strip with the goals has closed
+    void OnCloseStartTaskUI(); // called when the strip with the goals has closed
 
     // ---- the end
     void OnPreDefeat(DefeatReason reason);
@@ -137,10 +137,10 @@ public:
     void OnExitClicked(std::function<void()> onContinue);
     bool PledgeLifeOnLevelStart() const;
     int GetAttemptsCount() const;
-    std::vector<BoardLiveEvent> ActiveEvents(DateTime now) const;       // none in a designer's test game
+    std::vector<BoardLiveEvent> ActiveEvents(DateTime now) const; // none in a designer's test game
     void OnTutorialFinished() { Context.reports->OfferMoment("startGame"); }
     const StartLevel& Started() const { return start; }
-    bool IsNoMovesDefeat() const { return hasNoMoves; }     // a reshuffle found no possible move
+    bool IsNoMovesDefeat() const { return hasNoMoves; } // a reshuffle found no possible move
 
     // ---- for level designers: browses the level server's list
     void PlayNextLevel();

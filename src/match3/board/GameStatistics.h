@@ -35,8 +35,8 @@ struct StartLevel {
     int sagaLoop;
     Match3GameReason reason;
     SelectedBoosters boosters;
-    uint32_t seed;                              // 0: taken from the clock
-    std::optional<int> eventId, buildingId;     // the live event and the building for which the level is played
+    uint32_t seed;                          // 0: taken from the clock
+    std::optional<int> eventId, buildingId; // the live event and the building for which the level is played
 };
 
 // Counts what was created and destroyed, for the live events.
@@ -62,9 +62,9 @@ struct GameStatistics {
     int gameId;
     Match3GameResult gameResultState = Match3GameResult::GameOn;
     GameElementStatistics gameElementStatistics;
-    OrderedMap<int, int> eventScores;           // scores in live events, by the event's id
+    OrderedMap<int, int> eventScores; // scores in live events, by the event's id
     int turnsMade = 0, turnsLeft = 0, turnsContinued = 0;
-    DateTime started, finished;                 // by the device's clock, UTC; `finished` is set only after a win
+    DateTime started, finished; // by the device's clock, UTC; `finished` is set only after a win
 
     void OnEvent(const Match3Event& event);
 

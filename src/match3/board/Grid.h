@@ -11,13 +11,13 @@ public:
     Grid(GameCore& core, const LevelStructure& level);
 
     const int Width, Height;
-    IntRect Bounds;                                                     // the rectangle around all cells
+    IntRect Bounds; // the rectangle around all cells
 
     bool IsInGridBounds(int x, int y) const { return x >= 0 && x < Width && y >= 0 && y < Height; }
     bool CellExists(int x, int y) const { return GetCellSafe(x, y) != nullptr; }
     Cell* GetCellSafe(int x, int y) const { return IsInGridBounds(x, y) ? byPlace[static_cast<size_t>(x * Height + y)] : nullptr; }
     Cell* GetCellSafe(Point p) const { return GetCellSafe(p.X, p.Y); }
-    Cell& GetCell(Point p) const;                                       // throws if there is no cell at p
+    Cell& GetCell(Point p) const; // throws if there is no cell at p
     Cell* GetNeighbourCell(Point p, Direction dir) const { return GetCellSafe(p + Offset(dir)); }
 
     const std::vector<Cell*>& GetAllExistingCells() const { return cells; }

@@ -15,4 +15,4 @@ constexpr int HighestLevel(LayerKind kind) {
     }
     // clang-format on
 }
-constexpr int highestTurf = 3, highestWall = 3;         // not counting walls that never break
+constexpr int highestTurf = 3, highestWall = 3; // not counting walls that never break

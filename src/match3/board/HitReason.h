@@ -18,18 +18,18 @@ enum class HitReasonType {
 // Why a cell is hit. It is passed on to everything that the hit affects, and never changes. The functions below create it.
 struct HitReason {
     HitReasonType Type;
-    Point Target;                               // the cell that is hit; for waves, rainbows and rockets, where they start
-    bool Jam = false;                           // the hit spreads jam into the cells that it clears
-    float JamDelay = 0;                         // seconds until the jam becomes visible
+    Point Target;       // the cell that is hit; for waves, rainbows and rockets, where they start
+    bool Jam = false;   // the hit spreads jam into the cells that it clears
+    float JamDelay = 0; // seconds until the jam becomes visible
 
-    const Cell* MainCell = nullptr;             // if a match makes a bonus, the cell in which the bonus appears
+    const Cell* MainCell = nullptr; // if a match makes a bonus, the cell in which the bonus appears
     bool makesBonus = false;
-    float Distance = 0;                         // from a wave's centre to the hit cell; decides which walls the wave hits
-    Orientation Walls = Orientation::BOTH;      // which walls the wave can hit
+    float Distance = 0;                    // from a wave's centre to the hit cell; decides which walls the wave hits
+    Orientation Walls = Orientation::BOTH; // which walls the wave can hit
 
-    const HitReason* Original = nullptr;        // if a neighbouring cell has passed on its hit, the reason of that hit
+    const HitReason* Original = nullptr; // if a neighbouring cell has passed on its hit, the reason of that hit
     Direction HitFromDir = Direction::DOWN;
-    ChipColor Color = ChipColor::NONE;          // colour of the neighbour's piece that was hit
+    ChipColor Color = ChipColor::NONE; // colour of the neighbour's piece that was hit
 
     const ChipModelBase* SwapPartner = nullptr; // if a swap has triggered a bonus, the other piece's top layer
     bool IsSwapBonusActivate = false;           // a swap has triggered a bonus other than a rainbow

@@ -10,7 +10,7 @@ EACH_LAYER(LAYER_MAKER)
 // Completes a row of LayerTable.h. In levels, a bonus has the name of its LayerKind. A layer with a colour of its own is a piece
 // for the game, but levels store it as a cover on a coloured piece. So its name is moved from `cover` to `piece`.
 static constexpr LayerRow MakeRow(LayerRow row) {
-    auto name = [](std::string_view member) { return member.substr(0, member.find(' ')); };        // "ICE = 20" → "ICE"
+    auto name = [](std::string_view member) { return member.substr(0, member.find(' ')); }; // "ICE = 20" → "ICE"
     row.piece = name(row.piece);
     row.cover = name(row.cover);
     row.bonus = EnumValue<BonusType>(row.name).value_or(BonusType::NONE);
@@ -25,7 +25,7 @@ static constexpr LayerRow rows[] = {EACH_LAYER(LAYER_ROW)};
 const LayerRow& RowOf(LayerKind kind) { return rows[static_cast<size_t>(kind)]; }
 
 const LayerRow* FindPiece(std::string_view name) {
-    if (name == "SPIDERWEB_METAL_2_TYPE") name = "SPIDERWEB_METAL_1_TYPE";         // a thicker web, but the same layer
+    if (name == "SPIDERWEB_METAL_2_TYPE") name = "SPIDERWEB_METAL_1_TYPE"; // a thicker web, but the same layer
     for (auto& row : rows)
         if (!name.empty() && row.piece == name) return &row;
     return nullptr;

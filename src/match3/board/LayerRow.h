@@ -47,15 +47,15 @@ class ChipModelBase;
 struct LayerArgs {
     ChipColor color = ChipColor::NONE;
     int level = 0;
-    bool mirror = false;                                // shows the mirrored picture of a chain
-    bool uberPlane = false;                             // this rocket always flies to what the goals need most
+    bool mirror = false;    // shows the mirrored picture of a chain
+    bool uberPlane = false; // this rocket always flies to what the goals need most
 };
 
 // A row of LayerTable.h.
 struct LayerRow {
     LayerKind kind;
-    std::string_view name;                              // name of the kind, also used in the path of its template
-    std::string_view piece, cover;                      // names in levels, as a piece and as a cover; empty if it can't be one
+    std::string_view name;         // name of the kind, also used in the path of its template
+    std::string_view piece, cover; // names in levels, as a piece and as a cover; empty if it can't be one
     uint64_t traits;
     BoardSound removed, lowered;
     BonusType bonus;
@@ -66,5 +66,5 @@ struct LayerRow {
 };
 
 const LayerRow& RowOf(LayerKind kind);
-const LayerRow* FindPiece(std::string_view name);       // "COGWHEEL"; null if there is no such piece
-const LayerRow* FindCover(std::string_view name);       // "ICE"; null if there is no such cover
+const LayerRow* FindPiece(std::string_view name); // "COGWHEEL"; null if there is no such piece
+const LayerRow* FindCover(std::string_view name); // "ICE"; null if there is no such cover

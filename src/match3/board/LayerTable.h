@@ -52,7 +52,7 @@ enum class LayerKind { EACH_LAYER(LAYER_KIND) };
 
 // ---- the names of layers in levels
 
-constexpr EnumRow RowOfMember(std::string_view text) {                  // splits "ICE = 20" into name and number
+constexpr EnumRow RowOfMember(std::string_view text) { // splits "ICE = 20" into name and number
     const size_t end = text.find(' ');
     int64_t value = 0;
     for (char digit : text.substr(end + 3)) value = value * 10 + digit - '0';
@@ -72,7 +72,7 @@ constexpr std::span<const EnumRow> EnumRowsOf(const ChipTypes*) {
 
 #define COVER(kind, Class, piece, cover, ...) MEMBER(cover)
 #define COVER_ROW(kind, Class, piece, cover, ...) MEMBER_ROW(cover)
-enum class ModifierType { NONE, EACH_LAYER(COVER) };                                       // layers put on a piece
+enum class ModifierType { NONE, EACH_LAYER(COVER) }; // layers put on a piece
 constexpr std::span<const EnumRow> EnumRowsOf(const ModifierType*) {
     static constexpr EnumRow rows[] = {{"NONE", 0}, EACH_LAYER(COVER_ROW)};
     return rows;

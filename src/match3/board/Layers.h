@@ -12,13 +12,13 @@ public:
 
     Chip& rootChip;
     const LayerRow& row;
-    const int number;                           // unique in its level
-    uint64_t traits;                            // copied from its row; a few layers change theirs and then call rootChip.UpdateTraits()
+    const int number; // unique in its level
+    uint64_t traits;  // copied from its row; a few layers change theirs and then call rootChip.UpdateTraits()
     LayerKind Kind() const { return row.kind; }
 
     // ---- hits: CheckHit of the top layer returns the result, then OnHit or OnDestroy carries it out
     virtual HitResultType CheckHit(const HitReason&) { return HitResultType::None; }
-    virtual void OnHit(const HitReason&) {}     // the layer was hit, but stays
+    virtual void OnHit(const HitReason&) {} // the layer was hit, but stays
     virtual void OnDestroy(const HitReason&) {}
 
     virtual ChipColor GetColor() const { return ChipColor::NONE; }
@@ -28,7 +28,7 @@ public:
 
     // ---- changes in the piece's stack of layers
     virtual void OnAddedIntoChip() {}
-    virtual void OnRemovedFromChip();           // plays the sound of the layer
+    virtual void OnRemovedFromChip(); // plays the sound of the layer
     virtual void OnChangedPosition() {}
     virtual void OnBecameTopModel() {}
 
@@ -43,12 +43,12 @@ public:
     ChipModelMultiLevelBase(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
         : ChipModelBase(rootChip, row, args),
           Level(args.level) {}
-    int Level;                                  // hits still needed
+    int Level; // hits still needed
 
     int GetLevel() const override { return Level; }
     int DecrementLevel();
     int IncrementLevel() { return ++Level; }
-    virtual void OnDecrementLevel();            // plays the layer's sound for losing a level
+    virtual void OnDecrementLevel(); // plays the layer's sound for losing a level
     bool CanSpredJamIfHit() const override { return Level == 1 && rootChip.Models.size() < 3; }
     HitResultType CheckHit(const HitReason&) override { return Level < 2 ? HitResultType::Destroyed : HitResultType::Hitted; }
     void OnHit(const HitReason& reason) override;

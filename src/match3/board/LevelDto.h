@@ -9,9 +9,9 @@
 struct LevelDto {
     int id = 0;
     int16_t projectId = 0;
-    int bundleEvent = 0, levelNum = 0;          // id of the level's group, and the level's number in it
+    int bundleEvent = 0, levelNum = 0; // id of the level's group, and the level's number in it
     int16_t version = 0;
-    std::optional<int> draftStaffId;            // id of the designer whose draft it is; empty if it is no draft
+    std::optional<int> draftStaffId; // id of the designer whose draft it is; empty if it is no draft
     int stage = 0;
     bool embedded = false, published = false;
     std::string minClientVersion, hash;
@@ -21,4 +21,4 @@ struct LevelDto {
     FIELDS(id, projectId, bundleEvent, levelNum, version, draftStaffId, stage, embedded, published, minClientVersion, hash, authorStaffId,
            pictureUrl, comment)
 };
-using LevelsDictionary = std::map<int, std::vector<LevelDto>>;         // versions by level number
+using LevelsDictionary = std::map<int, std::vector<LevelDto>>; // versions by level number

@@ -57,11 +57,11 @@ bool GameCore::Finish(Match3GameResult result) {
 
 bool GameCore::GameFinishedPlayerWin() {
     if (!Finish(Match3GameResult::PlayerWin)) return false;
-    Start<SetSelectedChip_LogicProcess>(Point::NaN());      // clears a selection made while the last goal was reached
+    Start<SetSelectedChip_LogicProcess>(Point::NaN()); // clears a selection made while the last goal was reached
     Context.reports->LevelWon(GameStatistics);
     Context.screens->CloseExitQuestion();
     GameStatistics.finished = DateTime(Device::UtcTicks());
-    GameStatistics.turnsLeft = TurnsManager.turns;          // needed if the player has won by tricks alone: only moves update it
+    GameStatistics.turnsLeft = TurnsManager.turns; // needed if the player has won by tricks alone: only moves update it
     if (start.reason != Match3GameReason::LevelEditor) {
         // Adds a crown if the level was won at the first try, and a point in a running boat race.
         const auto active = ActiveEvents(ServerTime::GetUtcNow());

@@ -26,7 +26,7 @@ public:
             destructors.push_back({made, [](void* object) { static_cast<T*>(object)->T::~T(); }});
         return *made;
     }
-    template<class T> std::span<const T> Keep(const std::vector<T>& list) {     // a copy that lives as long as the level
+    template<class T> std::span<const T> Keep(const std::vector<T>& list) { // a copy that lives as long as the level
         static_assert(std::is_trivially_copyable_v<T>);
         if (list.empty()) return {};
         T* place = static_cast<T*>(Take(sizeof(T) * list.size(), alignof(T)));

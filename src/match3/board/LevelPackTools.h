@@ -17,7 +17,7 @@ constexpr int GetPackNum(int levelNum) { return (levelNum - 1) / levelsPerPack +
 constexpr int GetFirstLevelNum(int packNum) { return packNum * levelsPerPack - 9; }
 std::string GetPackFileName(const std::string& baseDir, int packNum, bool withExt);
 
-std::string WritePack(const std::vector<LevelStructure>& levels);                   // returns the bytes of the file
+std::string WritePack(const std::vector<LevelStructure>& levels); // returns the bytes of the file
 std::vector<LevelStructure> ReadPack(const std::string& inResourceDir, int packNum);
 
 }

@@ -77,7 +77,7 @@ struct Checker {
     template<class T> void Size(std::string_view member, const std::optional<LevelStructure::Cells<T>>& grid) const {
         if (grid) Size(member, *grid);
     }
-    template<class T> void Size(std::string_view, const T&) const {}        // not a map: there is nothing to check
+    template<class T> void Size(std::string_view, const T&) const {} // not a map: there is nothing to check
 
     template<class E> static void Known(std::string_view member, E value) {
         if (FindEnumName(value).empty()) Fail(member, fmt::format("{} is unknown", static_cast<int>(value)));

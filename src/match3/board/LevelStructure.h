@@ -9,21 +9,21 @@
 
 // A level as its designer drew it. It never changes after loading; LevelText.h describes the text format.
 
-enum class FoxDirectionType { NONE, TOP, RIGHT, DOWN, LEFT };                  // the direction in which the road leaves a cell
+enum class FoxDirectionType { NONE, TOP, RIGHT, DOWN, LEFT }; // the direction in which the road leaves a cell
 ENUM_NAMES(FoxDirectionType, NONE, TOP, RIGHT, DOWN, LEFT)
-enum class WallOrientation { HORIZONTAL, VERTICAL, BOTH };                     // the wall is below the cell, right of it, or both
+enum class WallOrientation { HORIZONTAL, VERTICAL, BOTH }; // the wall is below the cell, right of it, or both
 ENUM_NAMES(WallOrientation, HORIZONTAL, VERTICAL, BOTH)
 enum class BalanceType { Weights, MinMax };
 ENUM_NAMES(BalanceType, Weights, MinMax)
 
-struct ChipTypeStruct {                 // a piece; Type names a colour, a bonus or a member of ChipTypes
+struct ChipTypeStruct { // a piece; Type names a colour, a bonus or a member of ChipTypes
     std::string Type;
     int Level = 0;
     ChipColor Color = ChipColor::NONE;
     FIELDS(Type, Level, Color)
     friend bool operator==(const ChipTypeStruct&, const ChipTypeStruct&) = default;
 };
-struct ModifierTypeStruct {             // a layer on a piece
+struct ModifierTypeStruct { // a layer on a piece
     ModifierType Type = ModifierType::NONE;
     int Level = 0;
     std::optional<bool> Mirror;
@@ -42,7 +42,7 @@ struct TeleportData {
     FIELDS(In, Out)
     friend bool operator==(const TeleportData&, const TeleportData&) = default;
 };
-struct LevelTaskData {                  // a goal; the keys of Parameters are "amount", "color" and "bonusType"
+struct LevelTaskData { // a goal; the keys of Parameters are "amount", "color" and "bonusType"
     LevelTaskType Type = LevelTaskType::REMOVE_ICE;
     PairMap<std::string, std::string> Parameters;
     FIELDS(Type, Parameters)
@@ -53,26 +53,26 @@ template<class T> struct SpawnBalance {
     T Id{};
     ::BalanceType BalanceType = ::BalanceType::Weights;
     float Val1 = 0, Val2 = 0;
-    PairMap<int, float> LevelByWeight;  // the strength (Level) of a new one is chosen by these weights
+    PairMap<int, float> LevelByWeight; // the strength (Level) of a new one is chosen by these weights
     FIELDS(Id, BalanceType, Val1, Val2, LevelByWeight)
     friend bool operator==(const SpawnBalance&, const SpawnBalance&) = default;
 };
-struct UndertileObjectData {            // a gold bar under tiles
+struct UndertileObjectData { // a gold bar under tiles
     int X = 0, Y = 0, Width = 0, Height = 0;
-    static UndertileObjectData Parse(int x, int y, const std::string& text);        // text: "2|4", width and height
+    static UndertileObjectData Parse(int x, int y, const std::string& text); // text: "2|4", width and height
     std::string Serialize() const { return std::to_string(Width) + "|" + std::to_string(Height); }
 };
 
 class LevelStructure {
 public:
-    template<class T> using Cells = std::vector<std::vector<T>>;       // [x][y]
+    template<class T> using Cells = std::vector<std::vector<T>>; // [x][y]
 
     int id = 0, LevelId = 0;
     int16_t Version = 0;
     int GroupId = 0;
     std::optional<std::string> GroupName;
     std::optional<::Version> MinClientVersion;
-    uint32_t Seed = 0;                                                 // 0: taken from the clock
+    uint32_t Seed = 0; // 0: taken from the clock
     Cells<int> FieldValues;
     Cells<std::optional<ChipTypeStruct>> TypePattern;
     Cells<std::vector<ModifierTypeStruct>> ModifierPattern;
@@ -120,16 +120,16 @@ public:
     bool HasJam(int x, int y) const { return At(JamPattern, x, y); }
     bool HasBonusPlus(int x, int y) const { return At(BonusPlus, x, y); }
     bool HasBonusMinus(int x, int y) const { return At(BonusMinus, x, y); }
-    bool NoMatchApplicable(int x, int y) const;                         // true in a no-move zone and beside one
+    bool NoMatchApplicable(int x, int y) const; // true in a no-move zone and beside one
     std::optional<UndertileObjectData> GetUndertileObjectData(int x, int y) const;
     bool IsChargingMechanismExists() const { return !CharginMechanismPosition.IsNaN(); }
-    Point GetChargingMechanismPosition() const {                        // x and y are swapped in the file
+    Point GetChargingMechanismPosition() const { // x and y are swapped in the file
         return {CharginMechanismPosition.Y, CharginMechanismPosition.X};
     }
 
     int GetPredefinedChipTypeCount(std::string_view type) const;
     int GetPredefinedChipModifierCount(ModifierType type) const;
-    template<class Predicate> int CountCells(Predicate&& test) const {  // tests every position, holes included
+    template<class Predicate> int CountCells(Predicate&& test) const { // tests every position, holes included
         int count = 0;
         for (int x = 0; x < GetWidth(); ++x)
             for (int y = 0; y < GetHeight(); ++y) count += static_cast<int>(test(x, y));

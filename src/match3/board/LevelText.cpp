@@ -12,7 +12,7 @@ namespace {
 
 struct Word {
     std::string_view text;
-    int line = 0, column = 0;               // both start at 1
+    int line = 0, column = 0; // both start at 1
 };
 using Line = std::vector<Word>;
 
@@ -83,7 +83,7 @@ private:
 
     // ---- lines
 
-    std::string Rest(const Line& line) const {              // everything after the first word, as it was written
+    std::string Rest(const Line& line) const { // everything after the first word, as it was written
         if (line.size() < 2) Fail(line[0], fmt::format("write something after \"{}\"", line[0].text));
         return std::string(line[1].text.data(),
                            static_cast<size_t>(line.back().text.data() + line.back().text.size() - line[1].text.data()));
@@ -280,7 +280,7 @@ private:
         const Word& key = header[0];
         if (!hasBoard) Fail(key, "write this map after the board");
         if (static_cast<int>(rows.size()) != height) Fail(key, fmt::format("{} rows, the board has {}", rows.size(), height));
-        std::map<char, std::vector<Word>> letters;           // where each letter appears in a map of gold or teleports
+        std::map<char, std::vector<Word>> letters; // where each letter appears in a map of gold or teleports
         if (key.text == "spawns") record.BornPoints = NewMap<bool>();
         for (int y = 0; y < height; ++y) {
             const Line& row = rows[static_cast<size_t>(y)];
@@ -385,7 +385,7 @@ private:
     CampaignLevel level;
     LevelStructure& record = level.record;
     std::map<std::string, std::string> signs;
-    std::map<std::pair<int, int>, Point> cells;              // positions on the board by line and column of the file
+    std::map<std::pair<int, int>, Point> cells; // positions on the board by line and column of the file
     bool hasBoard = false;
     int width = 0, height = 0;
 };

@@ -4,20 +4,20 @@
 
 // The text files in which designers write levels: some settings, then the board and its maps, drawn with characters (docs/levels.md).
 
-struct LessonStep {                         // a step of the level's tutorial
+struct LessonStep { // a step of the level's tutorial
     // The move that the player has to make, written as in a moves file (docs/board.md). "button pick" asks for a tap on the
     // button of the trick "pick". "read" means that any tap continues.
     std::string move;
     std::vector<Point> lit;
-    bool lightsGoals = false;               // also highlights the goals beside the board
-    int line = 0;                           // the step's line in the file
+    bool lightsGoals = false; // also highlights the goals beside the board
+    int line = 0;             // the step's line in the file
 };
 struct CampaignLevel {
     LevelStructure record;
     std::string idea, motif;
-    bool isDraft = false;                   // not reviewed yet
+    bool isDraft = false; // not reviewed yet
     std::vector<LessonStep> lesson;
-    std::vector<std::string> lessonTexts;   // text keys of the steps
+    std::vector<std::string> lessonTexts; // text keys of the steps
 };
 
 namespace LevelText {
@@ -43,8 +43,8 @@ struct CellText {
     std::optional<ChipTypeStruct> type;
     std::vector<ModifierTypeStruct> layers;
 };
-CellText ParseCell(std::string_view text);              // throws an Error that says what is allowed
-std::optional<ChipColor> ColorOf(char letter);          // nullopt unless the letter is one of colorLetters
+CellText ParseCell(std::string_view text);     // throws an Error that says what is allowed
+std::optional<ChipColor> ColorOf(char letter); // nullopt unless the letter is one of colorLetters
 inline constexpr const char* colorNames = "colours are R G B Y O E P";
 
 constexpr std::string_view colorLetters = "RGBYOEP";

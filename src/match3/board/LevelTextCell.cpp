@@ -64,7 +64,7 @@ void ReadPiece(std::string_view part, LevelText::CellText& cell) {
     const NameText parts = SplitName(part);
     const LayerRow* row = FindPiece(parts.name);
     if (!row) throw Error(fmt::format("\"{}\" is no piece; docs/levels.md lists them", part));
-    if (row->IsColoured()) {                                // the level's record stores such a piece as a layer on a plain one
+    if (row->IsColoured()) { // the level's record stores such a piece as a layer on a plain one
         ModifierTypeStruct layer{.Type = EnumValue<ModifierType>(row->piece).value()};
         const ChipColor color = NeedColor(parts, true);
         if (row->kind == LayerKind::SURPRIZE) layer.Color = color;

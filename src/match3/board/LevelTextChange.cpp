@@ -13,7 +13,7 @@ using Signs = std::map<std::string, std::string>;
 using Words = std::vector<std::string>;
 using Rows = std::vector<Words>;
 
-struct CellChange {                         // a cell of the board or of a map, and its new text
+struct CellChange { // a cell of the board or of a map, and its new text
     int row;
     size_t column;
     std::string text;
@@ -23,7 +23,7 @@ struct Line {
     std::string text;
     // The setting, the board or the map that the line belongs to: "goal", "board", "walls 2". Empty for blank lines and comments.
     std::string key;
-    int row = -1;                           // index of the row in the board or a map; −1 for all other lines
+    int row = -1; // index of the row in the board or a map; −1 for all other lines
 };
 
 Words Split(const std::string& text) {
@@ -188,7 +188,7 @@ template<class T> void Embed(LevelStructure::Cells<T>& map, int width, int heigh
 template<class T> void Embed(std::optional<LevelStructure::Cells<T>>& map, int width, int height, Point at) {
     if (map) Embed(*map, width, height, at);
 }
-template<class T> void Embed(T&, int, int, Point) {}        // nothing to do, because this member isn't a map
+template<class T> void Embed(T&, int, int, Point) {} // nothing to do, because this member isn't a map
 
 LevelStructure Grown(LevelStructure record, const LevelStructure& to, Point at) {
     LevelStructure::EachField(record, [&](FieldKey, auto& member) { Embed(member, to.GetWidth(), to.GetHeight(), at); });

@@ -94,7 +94,7 @@ private:
 
     // ---- board and maps
 
-    bool HasIvyCover(int x, int y) const {          // ivy covers the piece, too: the map "ivy" shows this as a 2
+    bool HasIvyCover(int x, int y) const { // ivy covers the piece, too: the map "ivy" shows this as a 2
         auto& layers = record.GetModifiers(x, y);
         return record.GetTunerIvy(x, y) > 0 && !layers.empty() && layers.back().Type == ModifierType::IVY;
     }

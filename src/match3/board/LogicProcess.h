@@ -36,14 +36,14 @@ public:
     virtual void Show(BoardViews&) const {}
     // How many frames the board counts as moving because the player still sees something move. Used even if the board isn't drawn.
     virtual int BusyFrames() const { return 0; }
-    virtual int EndFrame() const { return 0; }              // frame in which a timed process ends
+    virtual int EndFrame() const { return 0; } // frame in which a timed process ends
 
     void AddChildProcess(LogicProcessBase& child);
     bool HasChildren() const { return firstChild != nullptr; }
-    void EnqueueAsNextSerialAfterThis(LogicProcessBase& process);   // inserts it with its whole chain before the current successor
+    void EnqueueAsNextSerialAfterThis(LogicProcessBase& process); // inserts it with its whole chain before the current successor
     void EnqueueSerialProcessToTheEnd(LogicProcessBase& process) { FindLastNextProcess().NextProcess = &process; }
     LogicProcessBase& FindLastNextProcess();
-    bool AllChildrenComplete() const;                       // not including their successors
+    bool AllChildrenComplete() const; // not including their successors
 
 protected:
     friend class Match3ProcessManager;
@@ -54,7 +54,7 @@ protected:
 
 class LogicProcessTimedBase : public LogicProcessBase {
 public:
-    explicit LogicProcessTimedBase(GameCore& core) : LogicProcessBase(core) {}          // call SetTimer in DoOnEnter
+    explicit LogicProcessTimedBase(GameCore& core) : LogicProcessBase(core) {} // call SetTimer in DoOnEnter
     LogicProcessTimedBase(GameCore& core, float duration) : LogicProcessBase(core) { SetTimer(duration); }
 
     bool CheckIsCompleteSelf() override;
@@ -62,7 +62,7 @@ public:
     int EndFrame() const override { return endFrame; }
 
 protected:
-    void SetTimer(float duration) { SetTimerFrames(FrameManager::TimeToFrames(duration)); }     // a second call throws
+    void SetTimer(float duration) { SetTimerFrames(FrameManager::TimeToFrames(duration)); } // a second call throws
     void SetTimerFrames(int frames);
     int DurationFrames() const { return duration; }
 

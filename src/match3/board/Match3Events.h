@@ -25,11 +25,11 @@ struct Match3Event {
         SimpleColorChipModelDestroy
     } kind;
     // clang-format on
-    const ChipModelBase* ChipModel = nullptr;       // only for the last three kinds
-    const HitReason* hitReason = nullptr;           // only for the last kind
-    struct Move Move{};                             // only for OnMoveMade
-    int Frame = 0;                                  // only for OnMoveMade: the logic frame of the move
-    DefeatReason Reason = DefeatReason::NO_TURNS;   // only for OnPredefeat
+    const ChipModelBase* ChipModel = nullptr;     // only for the last three kinds
+    const HitReason* hitReason = nullptr;         // only for the last kind
+    struct Move Move{};                           // only for OnMoveMade
+    int Frame = 0;                                // only for OnMoveMade: the logic frame of the move
+    DefeatReason Reason = DefeatReason::NO_TURNS; // only for OnPredefeat
 };
 
 // The event bus outlives the levels. Each event is sent to all handlers immediately, in the order in which they were added. If

@@ -7,7 +7,7 @@
 void Match3ProcessManager::StartLogicProcess(LogicProcessBase& first) {
     LogicProcessBase* process = &first;
     while (!process->CheckPreconditions()) {
-        process->isCompleteSelf = true;                     // so that processes that wait for it continue
+        process->isCompleteSelf = true; // so that processes that wait for it continue
         if (process->HasChildren()) {
             StartChildProcesses(*process);
             return;

@@ -10,16 +10,16 @@ class Match3ProcessManager {
 public:
     explicit Match3ProcessManager(GameCore& core) : core(core) {}
 
-    void StartLogicProcess(LogicProcessBase& process);                          // the process has started when this returns
+    void StartLogicProcess(LogicProcessBase& process); // the process has started when this returns
     void StartLogicProcessWithDelay(LogicProcessBase& process, float delayTime);
-    void UpdateLogic();                                                         // call it once in each logic frame
+    void UpdateLogic(); // call it once in each logic frame
 
-    bool ProcessExists() const;                                                 // something runs, waits to start or is still seen moving
-    bool FieldIsStable(const LogicProcessBase* except = nullptr) const;         // nothing else runs, falls or waits for a match check
+    bool ProcessExists() const;                                         // something runs, waits to start or is still seen moving
+    bool FieldIsStable(const LogicProcessBase* except = nullptr) const; // nothing else runs, falls or waits for a match check
     template<class Visitor> void EachRunning(Visitor&& visit) const {
         for (auto* process : running) visit(*process);
     }
-    std::string Describe() const;                                               // for the developer's overlay
+    std::string Describe() const; // for the developer's overlay
     void AddTo(BoardHash& hash) const;
 
 private:
@@ -35,5 +35,5 @@ private:
     GameCore& core;
     std::vector<LogicProcessBase*> running, waitingForChildren;
     std::vector<Delayed> pending;
-    int busyUntil = 0;                                                          // something is seen moving until this logic frame
+    int busyUntil = 0; // something is seen moving until this logic frame
 };

@@ -6,7 +6,7 @@
 // that, because a copied file may keep its old date.
 namespace PackedTexts {
 
-constexpr const char* file = "made-from";               // a file next to the packs, with one line for each level
+constexpr const char* file = "made-from"; // a file next to the packs, with one line for each level
 inline std::string LineOf(int levelNum, std::string_view text) {
     BoardHash mark;
     mark.Add(text);

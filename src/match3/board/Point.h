@@ -30,7 +30,7 @@ constexpr Point Offset(Direction direction) {
     return offsets[static_cast<int>(direction)];
 }
 
-inline Point ToIPoint(Vec3 vec) { return {static_cast<int>(vec.x), static_cast<int>(vec.y)}; }     // truncated toward zero
+inline Point ToIPoint(Vec3 vec) { return {static_cast<int>(vec.x), static_cast<int>(vec.y)}; } // truncated toward zero
 
 struct IntRect {
     int minX = 0, maxX = 0, minY = 0, maxY = 0;

@@ -4,7 +4,7 @@
 #include "foundation/GameEnums.h"
 #include "match3/board/Point.h"
 
-struct BooleanSides {                           // the sides on which the hand trick can swap a piece
+struct BooleanSides { // the sides on which the hand trick can swap a piece
     bool left = false, top = false, right = false, bottom = false;
 };
 
@@ -30,28 +30,28 @@ struct Visual {
         collect, coins, addMoves, spendMove
     } kind;
     // clang-format on
-    int frames = 0;                             // duration
-    int chip = 0, layer = 0, otherChip = 0;     // numbers of the pieces and of the layer; 0: none
+    int frames = 0;                         // duration
+    int chip = 0, layer = 0, otherChip = 0; // numbers of the pieces and of the layer; 0: none
     Point from, to;
-    float delay = 0;                            // seconds until it begins
-    std::string effect{};                       // resource path
+    float delay = 0;      // seconds until it begins
+    std::string effect{}; // resource path
     std::vector<Point> cells{};
     std::vector<int> pieces{};
 
     // Each member below is only for the kinds that its comment names.
-    bool isSlow = false;                        // fall: it starts from rest, so it accelerates
-    DestroyVisualType destroyType{};            // destroyLayer
-    bool isEmpty = false;                       // openSack: the sack contains nothing
-    bool isUpright = false;                     // blast: drawn along a column, not along a row
-    bool makesBonus = false;                    // beam: its piece becomes a bonus
-    bool isInFront = false;                     // score: its icon is drawn in front of another event's icon
-    bool isDragged = false;                     // swapByHand: by a drag, not by two taps
-    BooleanSides arrows{};                      // aimHand: where the hand can swap the piece
-    TrickId tool{};                             // strike: the hammer or the pick
-    BonusType luggage = BonusType::NONE;        // plane (it looks like a rocket): the bonus that it carries
-    Direction growsFrom{};                      // growIvy: the direction from the new patch to the one that it grows from
-    size_t goal = 0;                            // collect: index of the goal
-    int count = 0;                              // score, coins: how many
+    bool isSlow = false;                 // fall: it starts from rest, so it accelerates
+    DestroyVisualType destroyType{};     // destroyLayer
+    bool isEmpty = false;                // openSack: the sack contains nothing
+    bool isUpright = false;              // blast: drawn along a column, not along a row
+    bool makesBonus = false;             // beam: its piece becomes a bonus
+    bool isInFront = false;              // score: its icon is drawn in front of another event's icon
+    bool isDragged = false;              // swapByHand: by a drag, not by two taps
+    BooleanSides arrows{};               // aimHand: where the hand can swap the piece
+    TrickId tool{};                      // strike: the hammer or the pick
+    BonusType luggage = BonusType::NONE; // plane (it looks like a rocket): the bonus that it carries
+    Direction growsFrom{};               // growIvy: the direction from the new patch to the one that it grows from
+    size_t goal = 0;                     // collect: index of the goal
+    int count = 0;                       // score, coins: how many
 };
 
 // Draws the board. A view receives each Visual and can read the level, but must not change anything.

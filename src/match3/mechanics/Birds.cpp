@@ -44,7 +44,7 @@ struct BornBird_LogicProcess : LogicProcessTimedBase {
         cell.Chip = bird;
         bird->AddState(ChipState::FREEZED);
         bird->AddState(ChipState::PROTECTED_FROM_HIT);
-        Birds(core).Reset();                                // the feathers collected so far were for the previous bird
+        Birds(core).Reset(); // the feathers collected so far were for the previous bird
     }
     void DoOnExit() override {
         bird->RemoveState(ChipState::FREEZED);
@@ -100,7 +100,7 @@ struct CheckBirdMove_LogicProcess : ImmidiateProcessBase {
         if (!bird || !Birds(core).CheckNeedAnyMove()) return false;
         from = core.Grid.GetCellSafe(bird->Pos);
         to = Birds(core).GetNextCell(*bird);
-        if (!to) return true;                               // no cell is above the bird: it stays, but a feather is used up
+        if (!to) return true; // no cell is above the bird: it stays, but a feather is used up
         return (!to->Chip || to->Chip->IsValidForBirdMoveSwap()) && !core.WallManager.HasWallBetweenCells(from->Pos, to->Pos);
     }
     void DoOnEnter() override {

@@ -5,7 +5,7 @@
 
 // A bird climbs the board: each feather that the player collects moves it up by one cell. At the top it leaves the board and
 // counts for the goal; if the goal needs more, the next bird appears.
-struct ChipModelBirdMove : ChipModelColor {                 // a coloured piece with a feather
+struct ChipModelBirdMove : ChipModelColor { // a coloured piece with a feather
     using ChipModelColor::ChipModelColor;
     void OnDestroy(const HitReason& reason) override;
 };
@@ -22,7 +22,7 @@ public:
 
     // Returns a random bird, or null if there is none. With n birds, it uses n − 1 random numbers.
     Chip* GetBird() const;
-    Cell* GetNextCell(const Chip& bird) const;              // the next cell above the bird, skipping holes; null at the top
+    Cell* GetNextCell(const Chip& bird) const; // the next cell above the bird, skipping holes; null at the top
     // Returns a random free cell in which a new bird can appear. If there is none, it returns null and uses no random number.
     Cell* GetRandomBirdBornPoint() const;
     // Call it after a step or a swap: a bird that is now at the top leaves the board, in a child process of `parent`.

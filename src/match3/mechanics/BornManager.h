@@ -7,7 +7,7 @@ class BornManager {
 public:
     explicit BornManager(const LevelStructure& level);
     bool IsBorn(Point pos) const { return isBorn.Get(pos); }
-    const std::vector<Point>& Borns() const { return borns; }           // column by column
+    const std::vector<Point>& Borns() const { return borns; } // column by column
 
 private:
     PointGrid<bool> isBorn;
@@ -49,5 +49,5 @@ private:
         return index ? &teleports[static_cast<size_t>(index) - 1] : nullptr;
     }
     std::vector<Teleport> teleports;
-    PointGrid<int> byIn, byOut;                                         // index in `teleports` + 1; 0: none
+    PointGrid<int> byIn, byOut; // index in `teleports` + 1; 0: none
 };

@@ -9,9 +9,9 @@ public:
     void Run();
     // Triggers all bonuses once. Then converts the remaining moves if `runConvertAfter` is set; otherwise opens the win screen.
     void DestroyBonuses(bool runConvertAfter);
-    int GetBaseReward() const;                              // coins for winning the level, without those for bonuses
-    int GetRewardAmount() const { return reward; }          // coins so far
-    bool IsFinished() const { return isFinished; }          // the win screen has been opened
+    int GetBaseReward() const;                     // coins for winning the level, without those for bonuses
+    int GetRewardAmount() const { return reward; } // coins so far
+    bool IsFinished() const { return isFinished; } // the win screen has been opened
     void OpenWinScreen();
     // True after a minute, because boards with few colours could make matches forever.
     bool TakesTooLong() const;
@@ -21,6 +21,6 @@ private:
     GameCore& core;
     int reward = 0;
     uint64_t hashBefore = 0;
-    int begun = 0;                                          // logic frame in which the fireworks began
+    int begun = 0; // logic frame in which the fireworks began
     bool isFinished = false;
 };

@@ -7,9 +7,9 @@
 
 struct TOM2Manager::Row {
     const char* icon;
-    ChipColor color = ChipColor::NONE;                      // destroyed pieces of this colour count
-    std::vector<BonusType> bonuses{};                       // created bonuses of these kinds count
-    bool isRainbowRush = false;                             // pieces destroyed by bonuses count, and bonuses made after the win
+    ChipColor color = ChipColor::NONE; // destroyed pieces of this colour count
+    std::vector<BonusType> bonuses{};  // created bonuses of these kinds count
+    bool isRainbowRush = false;        // pieces destroyed by bonuses count, and bonuses made after the win
 };
 using Row = TOM2Manager::Row;
 

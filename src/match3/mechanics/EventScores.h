@@ -13,9 +13,9 @@ class TOM2Manager {
 public:
     TOM2Manager(GameCore& core, DateTime now);
     void OnEvent(const Match3Event& event);
-    std::map<int, int> GetActiveTOsScores() const;          // by event id; shown when the moves run out
+    std::map<int, int> GetActiveTOsScores() const; // by event id; shown when the moves run out
 
-    struct Row;                                             // defines what a kind of event counts
+    struct Row; // defines what a kind of event counts
 private:
     struct Scorer {
         BoardLiveEvent event;

@@ -56,7 +56,7 @@ struct MoveSwapFox_LogicProcess : LogicProcessTimedBase {
         core.MatchManager.RequestCheck();
     }
     void Show(BoardViews& views) const override {
-        if (!isSwapping && !showBump) return;               // the fox has already shown that it can't move on
+        if (!isSwapping && !showBump) return; // the fox has already shown that it can't move on
         views.Show({.kind = isSwapping ? Visual::Kind::jump : Visual::Kind::foxBumps,
                     .frames = DurationFrames(),
                     .chip = isSwapping ? swapped.chip2->number : cell1.Chip->number,
@@ -147,7 +147,7 @@ void FoxRoadManager::OnLevelLoaded() {
         roads = std::move(drawn);
         return;
     }
-    for (Point at = fox->Pos; !HasFoxRoad(at);) {                       // a road that returns to itself ends there
+    for (Point at = fox->Pos; !HasFoxRoad(at);) { // a road that returns to itself ends there
         auto cell = std::ranges::find(drawn, at, &TunerFoxRoad::Pos);
         if (cell == drawn.end()) break;
         roads.push_back(*cell);

@@ -10,7 +10,7 @@ struct ChipModelFox : ChipModelBase {
     using ChipModelBase::ChipModelBase;
     void OnChangedPosition() override;
 };
-struct ChipModelFoxMove : ChipModelColor {                  // a coloured piece with a paw
+struct ChipModelFoxMove : ChipModelColor { // a coloured piece with a paw
     using ChipModelColor::ChipModelColor;
     void OnDestroy(const HitReason& reason) override;
 };
@@ -26,9 +26,9 @@ public:
     void OnLevelLoaded();
 
     Chip* Fox() const { return fox; }
-    const std::vector<TunerFoxRoad>& Roads() const { return roads; }    // in order, starting at the fox
+    const std::vector<TunerFoxRoad>& Roads() const { return roads; } // in order, starting at the fox
     bool HasFoxRoad(Point pos) const { return Contains(roads, pos, &TunerFoxRoad::Pos); }
-    Point GetNextRoadCell(Point pos) const;                             // NaN at the end
+    Point GetNextRoadCell(Point pos) const; // NaN at the end
 
     void OnFoxMoveChipDestroyed() { ++collected; }
     void SpendCollectedMove() { --collected; }
@@ -37,11 +37,11 @@ public:
     LogicProcessBase& GetFoxMoveProcess();
 
     void SetNeedCheckWinFlag() { needCheck = true; }
-    void CheckFoxOnTarget();                                            // call it once in each logic frame
+    void CheckFoxOnTarget(); // call it once in each logic frame
     void OnFoxCollected() { fox = nullptr; }
     void AddTo(BoardHash& hash) const;
 
-    bool IsEating = false;                                              // the fox eats a paw, so its next step takes longer
+    bool IsEating = false; // the fox eats a paw, so its next step takes longer
 
 private:
     GameCore& core;

@@ -14,7 +14,7 @@ public:
     HourglassManager(GameCore& core, const LevelStructure& level) : core(core), level(level) {}
     bool IsExit(Point pos) const;
     void SetNeedCheckFlag() { needCheck = true; }
-    void CheckExits();                              // call it once in each logic frame
+    void CheckExits(); // call it once in each logic frame
     void AddTo(BoardHash& hash) const;
 
 private:

@@ -8,7 +8,7 @@ struct ChipModelThinCover : ChipModelMultiLevelBase {
 };
 LAYER_CLASS(ChipModelThinCover)
 
-struct ChipModelGlass : ChipModelMultiLevelBase {            // amber, named "glass" in the code
+struct ChipModelGlass : ChipModelMultiLevelBase { // amber, named "glass" in the code
     static constexpr int MAX_LEVELS = 5;
     ChipModelGlass(Chip& rootChip, const LayerRow& row, const LayerArgs& args) : ChipModelMultiLevelBase(rootChip, row, args) {
         if (Level > MAX_LEVELS) throw InvalidOperationError("GLASS max levels limit = 5");

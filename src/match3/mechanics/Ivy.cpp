@@ -121,7 +121,7 @@ void IvyManager::Hit(Cell& target, const HitReason& reason) {
 void IvyManager::DestroyIvy(Cell& cell) {
     const bool isCovered = cell.Chip && cell.Chip->Has(LayerKind::IVY);
     if (!TunerExists(cell.Pos)) {
-        if (isCovered) core.Start<DestroyChipIvyProcess>(*cell.Chip->TopModel);        // the designer drew a cover without a patch
+        if (isCovered) core.Start<DestroyChipIvyProcess>(*cell.Chip->TopModel); // the designer drew a cover without a patch
         return;
     }
     // A patch that grew in this move survives its first hit.
@@ -140,7 +140,7 @@ void IvyManager::DestroyIvy(Cell& cell) {
 void IvyManager::OnMoveMade(Point pos1, Point pos2, const std::vector<Point>& hitCells) {
     newlyCreated.clear();
     affectedCells.clear();
-    if (count == 0) return;                                 // without ivy on the board, nothing below is needed
+    if (count == 0) return; // without ivy on the board, nothing below is needed
     std::vector<Point> notToCover;
     if (!hitCells.empty()) {
         affectedCells = hitCells;

@@ -7,7 +7,7 @@
 // cover, the next one the patch. After a move that hits no patch the ivy grows.
 class ChipModelIvy : public ChipModelBase {
 public:
-    using ChipModelBase::ChipModelBase;             // IvyManager handles its hits
+    using ChipModelBase::ChipModelBase; // IvyManager handles its hits
 };
 
 class IvyManager {
@@ -37,5 +37,5 @@ private:
     GameCore& core;
     PointGrid<bool> tuners;
     int count = 0;
-    std::vector<Point> newlyCreated, affectedCells;         // patches that grew in this move; cells that this move hits
+    std::vector<Point> newlyCreated, affectedCells; // patches that grew in this move; cells that this move hits
 };

@@ -12,7 +12,7 @@ public:
 
 private:
     void SetColor(ChipColor newColor);
-    void Show(bool isRefused) const;                // isRefused: the match has another colour than the jar
+    void Show(bool isRefused) const; // isRefused: the match has another colour than the jar
     ChipColor color = ChipColor::NONE;
 };
 LAYER_CLASS(ChipModelJar)
@@ -21,7 +21,7 @@ void ChipModelJar::SetColor(ChipColor newColor) {
     color = newColor;
     if (color == ChipColor::NONE) return;
     rootChip.Color = color;
-    traits |= Trait::Tools;                         // tools can break a filled jar, but not an empty one
+    traits |= Trait::Tools; // tools can break a filled jar, but not an empty one
     rootChip.UpdateTraits();
 }
 

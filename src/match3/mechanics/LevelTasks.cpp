@@ -16,10 +16,10 @@ enum class Amount { parameter, one, cells, tiles, undertiles, ivy, jam, webs };
 
 // A row of GoalTable.h. A goal counts layers when they are destroyed.
 struct GoalRow {
-    const char *icon, *action, *planes;                 // icon: sprite; action: end of the text key; planes: targets of rockets
+    const char *icon, *action, *planes; // icon: sprite; action: end of the text key; planes: targets of rockets
     Amount amount;
-    std::vector<LayerKind> layers{};                    // the layers that the goal counts
-    bool takes = false;                                 // a counted layer flies to the goal instead of breaking
+    std::vector<LayerKind> layers{}; // the layers that the goal counts
+    bool takes = false;              // a counted layer flies to the goal instead of breaking
     Flight flight = Flight::none;
     bool onlyWhileOpen = false;
 };
@@ -196,7 +196,7 @@ static float SecondsOf(Flight flight, Point from) {
     case Flight::none: return 0;
     case Flight::goldbar: return 2;
     case Flight::jar: return 1.7f;
-    default: return Point::Distance({9, -5}, from) / 15;            // the goals are at {9, -5}, above the board
+    default: return Point::Distance({9, -5}, from) / 15; // the goals are at {9, -5}, above the board
     }
 }
 CollectLevelTask_LogicProcess::CollectLevelTask_LogicProcess(GameCore& core, LevelGoal& goal, int delta, Flight flight, Point from,
@@ -219,8 +219,8 @@ void CollectLevelTask_LogicProcess::DoOnExit() {
 }
 void CollectLevelTask_LogicProcess::Show(BoardViews& views) const {
     if (flight == Flight::none) return;
-    std::string icon;                                               // resource path of the item that flies to the goal
-    Point last = from;                                              // differs from `from` only for gold bars, which cover several cells
+    std::string icon;  // resource path of the item that flies to the goal
+    Point last = from; // differs from `from` only for gold bars, which cover several cells
     const std::string folder = "Prefabs/UI/Match3MainElements/TaskFly/";
     if (goal.Type == LevelTaskType::REMOVE_COLOR) icon = PrefsFn::GetChipCollectedFlyTemplateName(goal.Color);
     else if (flight == Flight::jar) icon = PrefsFn::GetTaskFlyJarCollected(model->GetColor());
@@ -238,7 +238,7 @@ void CollectLevelTask_LogicProcess::Show(BoardViews& views) const {
                 .frames = DurationFrames(),
                 .from = from,
                 .to = last,
-                .delay = flight == Flight::jar ? 1.0f : 0,              // a jar first shows what it has collected
+                .delay = flight == Flight::jar ? 1.0f : 0, // a jar first shows what it has collected
                 .effect = icon,
                 .goal = static_cast<size_t>(&goal - core.LevelTasksProgress.Tasks.data())});
 }

@@ -12,8 +12,8 @@ struct UndertileObject;
 // One goal of a level, and how much is still to do. CurrentAmount changes immediately, VisualAmount when the player has seen the change.
 struct LevelGoal {
     LevelTaskType Type = LevelTaskType::REMOVE_ICE;
-    ChipColor Color = ChipColor::NONE;                          // only for colour goals
-    BonusType Bonus = BonusType::NONE;                          // only for bonus goals
+    ChipColor Color = ChipColor::NONE; // only for colour goals
+    BonusType Bonus = BonusType::NONE; // only for bonus goals
     int CurrentAmount = 0, VisualAmount = 0, InitialAmount = 0;
 
     bool IsComplete() const { return CurrentAmount < 1; }
@@ -21,23 +21,23 @@ struct LevelGoal {
     int GetProgressPercents() const;
     bool NeedAmountDigitInUI() const { return Type != LevelTaskType::FOX; }
     std::string GetTaskIconPath() const;
-    std::string GetTaskActionText() const;                      // a text key
+    std::string GetTaskActionText() const; // a text key
 };
 
 // All goals of a level. Board processes report what happens; each goal decides whether that counts for it.
 class LevelTasksProgress {
 public:
     explicit LevelTasksProgress(GameCore& core) : core(core) {}
-    void Load();                                                // call it when the board is filled
+    void Load(); // call it when the board is filled
     // Returns the goals for popups that open before a level. There is no board yet, so the amounts are counted in `level`.
     static std::vector<LevelGoal> GoalsOf(const LevelStructure& level) { return MakeGoals(level, nullptr); }
 
     std::vector<LevelGoal> Tasks;
     bool IsComplete() const { return std::ranges::all_of(Tasks, &LevelGoal::IsComplete); }
-    bool IsOneRemain() const;                                   // every open goal needs exactly one more
+    bool IsOneRemain() const; // every open goal needs exactly one more
     bool BirdTaskExistsAndNotComplete() const;
 
-    bool OnChipModelDestroyed(const ChipModelBase& model);      // true: the layer flies to a goal instead of breaking
+    bool OnChipModelDestroyed(const ChipModelBase& model); // true: the layer flies to a goal instead of breaking
     // Call it when a whole piece was removed. It reports the layers of the piece as destroyed, except the layer COLOR and the layer
     // `reported`, which was reported already.
     void OnChipLost(const Chip& chip, const ChipModelBase* reported);
@@ -46,7 +46,7 @@ public:
     void OnIvyRemoved() { ChangeAll(LevelTaskType::REMOVE_IVY, -1); }
     void OnIvyCreated() { ChangeAll(LevelTaskType::REMOVE_IVY, 1); }
     void OnJamSpreaded() { ChangeAll(LevelTaskType::SPREAD_JAM, -1); }
-    void OnSpiderWebCreated();                                  // also increases the shown amount of the goal immediately
+    void OnSpiderWebCreated(); // also increases the shown amount of the goal immediately
 
     // Chooses an open goal with the board's random numbers, and returns the selector that finds a rocket's target for it.
     PlaneTargetSelector* GetPetardTargetSelector();
@@ -56,7 +56,7 @@ private:
     static std::vector<LevelGoal> MakeGoals(const LevelStructure& level, const GameCore* core);
     void ChangeAll(LevelTaskType type, int delta);
     GameCore& core;
-    std::vector<PlaneTargetSelector> selectors;                 // one for each goal
+    std::vector<PlaneTargetSelector> selectors; // one for each goal
 };
 
 // Changes the amount of a goal: CurrentAmount when it starts, VisualAmount when it ends.

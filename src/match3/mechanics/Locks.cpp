@@ -46,7 +46,7 @@ struct DestroyChipLock_LogicProcess : LogicProcessTimedBase {
                     .chip = chip.number,
                     .layer = lock.number,
                     .to = chip.Pos,
-                    .delay = 2.1f});                        // seconds: the lock opens visibly before it bursts
+                    .delay = 2.1f}); // seconds: the lock opens visibly before it bursts
     }
     ChipModelLock& lock;
     Chip& chip;
@@ -58,7 +58,7 @@ struct KeyFlyToLock_LogicProcess : LogicProcessTimedBase {
         : LogicProcessTimedBase(core, Point::Distance(key.rootChip.Pos, lock.rootChip.Pos) / 10),
           key(key.rootChip),
           lock(lock) {}
-    void DoOnEnter() override { ++lock.KeysInFlyInMe; }         // reserves one of the lock's levels for this key
+    void DoOnEnter() override { ++lock.KeysInFlyInMe; } // reserves one of the lock's levels for this key
     void DoOnExit() override {
         --lock.KeysInFlyInMe;
         if (lock.Level < 2) core.Start<DestroyChipLock_LogicProcess>(lock);

@@ -37,7 +37,7 @@ private:
     bool CheckNeedGrow(const SpiderGrowMoveData& move) const;
     GameCore& core;
     std::vector<SpiderGrowMoveData> moves;
-    int skipGrow = 0;                                       // how many more moves pass without a new web
+    int skipGrow = 0; // how many more moves pass without a new web
 };
 
 class MetalSpiderWebManager {

@@ -11,7 +11,7 @@ public:
     }
     void OnHit(const HitReason& reason) override { Open(reason); }
     void OnDestroy(const HitReason& reason) override { Open(reason); }
-    void OnRemovedFromChip() override {}            // doesn't clear the piece's colour, which is now that of the content
+    void OnRemovedFromChip() override {} // doesn't clear the piece's colour, which is now that of the content
 
 private:
     // Whether the sack is hit by a match that makes a bonus in the sack's cell. The bonus replaces the sack's content.
@@ -55,7 +55,7 @@ public:
           chip(sack.rootChip) {
         core.LevelTasksProgress.OnChipModelDestroyed(sack);
         if (createChip) content = GetModelsFromType(core, chip, core.ChipGeneratorManager.GetRandomSurprizeType());
-        if (content.empty()) {                              // no new piece: a match makes a bonus here, or the sack was empty
+        if (content.empty()) { // no new piece: a match makes a bonus here, or the sack was empty
             core.Start<DestroyChip_LogicProcess>(core.Grid.GetCell(chip.Pos));
             return;
         }

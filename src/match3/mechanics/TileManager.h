@@ -19,15 +19,15 @@ public:
     bool TunerTileExists(Point pos) const { return tiles.Get(pos) > 0; }
     int GetTileLevel(Point pos) const { return tiles.Get(pos); }
     int LowerTile(Point pos) { return --tiles[pos]; }
-    UndertileObject* GetUndertileSafe(Point pos);                       // null if there is none, or if it is released
-    bool IsReleased(const UndertileObject& object) const;               // true if no tile covers it any more
+    UndertileObject* GetUndertileSafe(Point pos);         // null if there is none, or if it is released
+    bool IsReleased(const UndertileObject& object) const; // true if no tile covers it any more
     int GetTilesAmountForLevelTask() const;
     int GetGoldbarAmountForLevelTask() const { return static_cast<int>(std::ranges::count(objects, false, &UndertileObject::isReleased)); }
     const std::vector<UndertileObject>& Undertiles() const { return objects; }
     void AddTo(BoardHash& hash) const;
 
 private:
-    PointGrid<int> tiles, objectAt;                                     // tiles: hits left; objectAt: index in `objects` + 1
+    PointGrid<int> tiles, objectAt; // tiles: hits left; objectAt: index in `objects` + 1
     std::vector<UndertileObject> objects;
 };
 

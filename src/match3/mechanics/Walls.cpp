@@ -24,7 +24,7 @@ WallManager::WallManager(const LevelStructure& level)
         }
 }
 void WallManager::Add(Point a, Point b, int level) {
-    walls.push_back({a, b, std::max(level, 1)});        // at least 1, because a wall with level 0 counts as broken
+    walls.push_back({a, b, std::max(level, 1)}); // at least 1, because a wall with level 0 counts as broken
     (a.X == b.X ? below : right)[a] = static_cast<int>(walls.size());
 }
 const Wall* WallManager::GetWallBetween(Point a, Point b) const {

@@ -7,7 +7,7 @@ class BoardHash;
 
 // A wall between two cells. Explosions lower its level until it breaks, unless the level is 999.
 struct Wall {
-    Point Pos1, Pos2;                               // the left or upper cell first
+    Point Pos1, Pos2; // the left or upper cell first
     int Level = 0;
     bool IsHittingNow = false;
     bool IsInfinite() const { return Level == Constants::WallLevelConsiderInfinite; }
@@ -21,8 +21,8 @@ public:
     const Wall* GetWallBetween(Point a, Point b) const;
     Wall* GetWallBetween(Point a, Point b) { return const_cast<Wall*>(std::as_const(*this).GetWallBetween(a, b)); }
     void Remove(const Wall& wall);
-    const std::vector<Wall>& All() const { return walls; }              // broken ones have level 0
-    int Version() const { return version; }                             // changes when a wall breaks
+    const std::vector<Wall>& All() const { return walls; } // broken ones have level 0
+    int Version() const { return version; }                // changes when a wall breaks
     void AddTo(BoardHash& hash) const;
 
 private:

@@ -10,8 +10,8 @@ public:
     bool WaterExists(Point pos) const { return level.GetTunerWater(pos.X, pos.Y); }
 
     // Return one value for each of the 8 neighbours, clockwise from the one above. They decide which shores are drawn.
-    std::array<bool, 8> GetNeighboursFor(Point pos) const;              // whether they are water too
-    std::array<bool, 8> GetCellNeighboursFor(Point pos) const;          // whether they are part of the board
+    std::array<bool, 8> GetNeighboursFor(Point pos) const;     // whether they are water too
+    std::array<bool, 8> GetCellNeighboursFor(Point pos) const; // whether they are part of the board
 
 private:
     const LevelStructure& level;

@@ -16,7 +16,7 @@ HandleMatch3_LogicProcess::HandleMatch3_LogicProcess(GameCore& core, const Match
       cells(CellsOf(core, match)) {}
 void HandleMatch3_LogicProcess::DoOnEnter() {
     const bool needJam = core.JamManager.CanCurrentMatchMakeSpeadJam(cells);
-    std::vector<const HitReason*> reasons;              // all reasons are created before the first hit changes the board
+    std::vector<const HitReason*> reasons; // all reasons are created before the first hit changes the board
     for (auto* cell : cells) reasons.push_back(&HitReasons::Match(core, HitReasonType::Match3, cell->Pos, needJam, cells));
     for (size_t i = 0; i < cells.size(); ++i) core.Start<HitCell_LogicProcess>(*cells[i], *reasons[i]);
 }
@@ -24,7 +24,7 @@ void HandleMatch3_LogicProcess::DoOnExit() { core.FallManager.FallFlag = true; }
 
 struct BonusOfMatch {
     HitReasonType hit;
-    BonusType bonus;                                    // for an arrow, LINE_H; DoOnEnter can change it to LINE_V
+    BonusType bonus; // for an arrow, LINE_H; DoOnEnter can change it to LINE_V
 };
 static BonusOfMatch BonusOf(MatchType type) {
     switch (type) {

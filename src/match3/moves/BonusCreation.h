@@ -26,7 +26,7 @@ private:
     const MatchType type;
     const Point mainPoint;
     std::span<Cell* const> cells;
-    std::vector<int> flying;                    // numbers (Chip::number) of the pieces that are shown flying into the bonus
+    std::vector<int> flying; // numbers (Chip::number) of the pieces that are shown flying into the bonus
     Cell* mainCell = nullptr;
     Chip* bonus = nullptr;
 };

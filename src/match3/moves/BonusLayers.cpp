@@ -24,7 +24,7 @@ void ChipModelBonus_BigBomb::OnDestroy(const HitReason&) {
     Core().ProcessManager.StartLogicProcess(*BonusHelper::GetActivateBonusProcess(Core(), row.bonus, rootChip.Pos, false));
 }
 void ChipModelBonusLightning::OnDestroy(const HitReason& reason) {
-    if (reason.Type == HitReasonType::TwoLightnings) {          // the wave of two rainbows triggers no other rainbow
+    if (reason.Type == HitReasonType::TwoLightnings) { // the wave of two rainbows triggers no other rainbow
         Core().Start<DestroyChipModel_LogicProcess>(*this);
         return;
     }

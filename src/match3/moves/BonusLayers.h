@@ -27,6 +27,6 @@ struct ChipModelBonus_Plane : ChipModelBonus_Base {
     ChipModelBonus_Plane(Chip& rootChip, const LayerRow& row, const LayerArgs& args)
         : ChipModelBonus_Base(rootChip, row, args),
           UberPlane(args.uberPlane) {}
-    const bool UberPlane;                       // this rocket always flies to what the goals need most
+    const bool UberPlane; // this rocket always flies to what the goals need most
     void OnDestroy(const HitReason& reason) override;
 };

@@ -68,7 +68,7 @@ void ReplaceChipProcess_LogicProcess::DoOnEnter() {
 void ReplaceChipProcess_LogicProcess::DoOnExit() {
     newChip.RemoveState(ChipState::FREEZED);
     newChip.RemoveState(ChipState::PROTECTED_FROM_HIT);
-    core.FallManager.FallFlag = true;                       // the new piece may be above an empty cell
+    core.FallManager.FallFlag = true; // the new piece may be above an empty cell
     core.HintManager.RenewHint();
 }
 void ReplaceChipProcess_LogicProcess::Show(BoardViews& views) const {

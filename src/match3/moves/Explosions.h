@@ -10,13 +10,13 @@ protected:
     struct Wave {
         HitReasonType type;
         Orientation walls = Orientation::BOTH;
-        float delay = 0, delayByDistance = 0;           // seconds
+        float delay = 0, delayByDistance = 0; // seconds
     };
     ExplosionBase(GameCore& core, float duration, Point pos, bool jam) : LogicProcessTimedBase(core, duration), pos(pos), jam(jam) {}
     void Explode(std::vector<Cell*> cells, const Wave& wave);
 
     const Point pos;
-    const bool jam;                                     // spreads jam even if there is none at `pos`
+    const bool jam; // spreads jam even if there is none at `pos`
     std::vector<Cell*> affectedCells;
 };
 
@@ -62,7 +62,7 @@ public:
     void Show(BoardViews& views) const override;
 
 private:
-    const bool isUpright;                               // one rainbow was above the other
+    const bool isUpright; // one rainbow was above the other
 };
 
 namespace BonusHelper {

@@ -15,7 +15,7 @@ FallManager::FallManager(GameCore& core, bool diagonalAllowed)
             Cell* cell = grid.GetCellSafe(x, y);
             if (!cell) continue;
             auto next = [&](Direction dir) { return grid.GetNeighbourCell(cell->Pos, dir); };
-            auto way = [&](Direction dir) {                     // returns the cell itself if its piece can't fall in this direction
+            auto way = [&](Direction dir) { // returns the cell itself if its piece can't fall in this direction
                 Cell* to = next(dir);
                 return to && (dir == Direction::DOWN || diagonalAllowed) ? to : cell;
             };
@@ -45,7 +45,7 @@ void FallManager::Update() {
     ++passesMade;
     RecalculateCellsReachableToBorns();
     LookForCircles();
-    bool turns = false;                                     // whether the order of the diagonals must be switched before the next fall
+    bool turns = false; // whether the order of the diagonals must be switched before the next fall
     for (auto& cell : data) {
         Chip* chip = cell.cell->Chip;
         if (!chip) {
@@ -54,7 +54,7 @@ void FallManager::Update() {
         }
         // std::min returns null if at least one of the three cells is empty.
         const bool hasWay = !std::min({cell.below->Chip, cell.downLeft->Chip, cell.downRight->Chip}) || cell.teleport;
-        if (!hasWay) {                                      // the usual case: the piece rests on others
+        if (!hasWay) { // the usual case: the piece rests on others
             turns = !turns;
             if (chip->ContiniousFallsCount && !chip->Is(ChipState::FALLING)) chip->ContiniousFallsCount = 0;
             continue;
@@ -101,7 +101,7 @@ void FallManager::RecalculateCellsReachableToBorns() {
         changed |= blocked[i] != isBlocked;
         blocked[i] = isBlocked;
     }
-    if (!changed) return;                                   // only walls and pieces that never fall change what can be reached
+    if (!changed) return; // only walls and pieces that never fall change what can be reached
     wallsVersion = core.WallManager.Version();
     reachable.Fill(false);
     for (Point born : core.BornManager.Borns()) {
@@ -131,7 +131,7 @@ bool FallManager::CanFallStraightTo(const CellData& to) const {
 bool FallManager::CanFall(const Cell& from, const Cell* to) const {
     if (!to->CanFallInMeNow()) return false;
     const CellData& target = DataOf(*to);
-    if (from.Pos.X != to->Pos.X && CanFallStraightTo(target)) return false;             // the target will be filled from above
+    if (from.Pos.X != to->Pos.X && CanFallStraightTo(target)) return false; // the target will be filled from above
     if (target.arrivingFrom && target.arrivingFrom->Chip && target.arrivingFrom->Chip->CanFallNow() && CanTeleport(*target.arriving))
         return false;
     return IsWay(from, *to);

@@ -11,7 +11,7 @@ class FallManager {
 public:
     FallManager(GameCore& core, bool diagonalAllowed);
 
-    bool FallFlag = true;                                   // the next frame makes a pass
+    bool FallFlag = true; // the next frame makes a pass
     void Update();
     // Whether pieces from a spawn cell could reach this cell in the last pass.
     bool IsCellReachable(Point pos) const { return reachable.Get(pos); }
@@ -25,18 +25,18 @@ private:
         Cell* cell;
         // The neighbours into which a piece can fall from here. A pointer to this cell itself means: no piece can fall that way.
         Cell *below, *downLeft, *downRight;
-        const struct Teleport* teleport;                    // the teleport that begins in this cell
-        const struct Teleport* arriving;                    // the teleport that ends in this cell
+        const struct Teleport* teleport; // the teleport that begins in this cell
+        const struct Teleport* arriving; // the teleport that ends in this cell
         Cell *above, *teleportOut, *arrivingFrom;
         bool isBorn;
     };
     const CellData& DataOf(const Cell& cell) const { return data[index[cell.Pos]]; }
     void RecalculateCellsReachableToBorns();
     void MarkReachable(const CellData& cell);
-    bool IsWay(const Cell& from, const Cell& to) const;     // no wall is in the way
-    bool CanTeleport(const Teleport& teleport) const;       // no walls at its ends, and teleports are working (see longestFall)
-    bool CanFallStraightTo(const CellData& to) const;       // a piece can fall into `to` from above, now or later
-    bool CanFall(const Cell& from, const Cell* to) const;   // call it only if the piece in `from` can leave now
+    bool IsWay(const Cell& from, const Cell& to) const;   // no wall is in the way
+    bool CanTeleport(const Teleport& teleport) const;     // no walls at its ends, and teleports are working (see longestFall)
+    bool CanFallStraightTo(const CellData& to) const;     // a piece can fall into `to` from above, now or later
+    bool CanFall(const Cell& from, const Cell* to) const; // call it only if the piece in `from` can leave now
     bool TryTeleport(const CellData& from);
     void TryFall(const CellData& from);
     Cell* FindWay(const CellData& from);
@@ -44,13 +44,13 @@ private:
 
     GameCore& core;
     const bool diagonalAllowed;
-    std::vector<CellData> data;                             // all cells, from the bottom row up, each row from right to left
+    std::vector<CellData> data; // all cells, from the bottom row up, each row from right to left
     PointGrid<size_t> index;
     PointGrid<bool> reachable;
     // One entry for each cell in `data`: true if its piece never falls. When an entry changes, `reachable` is calculated again.
     std::vector<char> blocked;
     int wallsVersion = -1, piecesVersion = -1, passesMade = 0;
-    bool diagonalRight = false;                             // the last attempt tried right before left; the next one tries left first
+    bool diagonalRight = false; // the last attempt tried right before left; the next one tries left first
 
     // Pieces in a ring of teleports that new pieces can't reach would fall forever. So teleports stop working if pieces have been
     // falling for this many frames without any other change on the board.

@@ -1,7 +1,7 @@
 #include "match3/moves/HeadlessGame.h"
 #include "foundation/TextParser.h"
 
-static constexpr int longestUnrest = 20'000;                // frames after which a board that still moves is an error
+static constexpr int longestUnrest = 20'000; // frames after which a board that still moves is an error
 static constexpr const char* nothing = "nothing";
 
 BoardContext HeadlessGame::With(BoardContext context) {
@@ -101,12 +101,12 @@ static std::vector<std::string_view> WordsOf(std::string_view row) {
     }
     return words;
 }
-static int ReadFrame(std::string_view word) {               // "@120"
+static int ReadFrame(std::string_view word) { // "@120"
     const auto frame = TextParser::Int(word.substr(1));
     if (!frame || *frame < 0) throw Error(fmt::format("\"{}\" is no frame", word));
     return *frame;
 }
-static Point ReadCell(std::string_view word) {              // "3,4"
+static Point ReadCell(std::string_view word) { // "3,4"
     const size_t comma = word.find(',');
     const auto x = TextParser::Int(word.substr(0, comma));
     const auto y = comma == std::string_view::npos ? std::nullopt : TextParser::Int(word.substr(comma + 1));

@@ -14,22 +14,22 @@ public:
 
     // An entry of a moves file: "swap 3,4 3,5", "@318 tap 5,5".
     struct Entry {
-        std::string text;                               // the entry as it was written, without the frame
+        std::string text; // the entry as it was written, without the frame
         std::string action;
         std::vector<Point> cells;
-        std::optional<int> frame;                       // play it after this logic frame; if empty, when the board is at rest
+        std::optional<int> frame; // play it after this logic frame; if empty, when the board is at rest
         bool isDrag = false;
         BoosterId booster = BoosterId::LINE;
     };
-    static std::vector<Entry> ParseMoves(std::string_view text, const std::string& file);      // throws "file:line: what is wrong"
+    static std::vector<Entry> ParseMoves(std::string_view text, const std::string& file); // throws "file:line: what is wrong"
 
-    void RunUntilStable();                              // runs until the board is at rest or the level ends
+    void RunUntilStable(); // runs until the board is at rest or the level ends
     void RunTo(int frame);
-    bool IsReady() const;                               // the board is at rest, and the player may move
+    bool IsReady() const; // the board is at rest, and the player may move
     bool IsOver() const { return isOver || core.GameStatistics.gameResultState != Match3GameResult::GameOn; }
     void Play(const Entry& entry);
-    bool PlayHint();                                    // false: there is no hint
-    void PlayToTheEnd();                                // including the final fireworks of a won level
+    bool PlayHint();     // false: there is no hint
+    void PlayToTheEnd(); // including the final fireworks of a won level
     // The result of each entry. The result of a swap is final only when the swap has ended.
     const std::vector<std::string>& News() const { return news; }
 
@@ -44,7 +44,7 @@ private:
     void TrickSpent(TrickId) override { news.back() = "used"; }
 
     std::vector<std::string> news;
-    std::optional<size_t> swapping;                     // the entry whose swap is in progress
+    std::optional<size_t> swapping; // the entry whose swap is in progress
     bool isDeclined = false, isOver = false;
     ListenerId listener;
 };

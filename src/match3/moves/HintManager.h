@@ -13,14 +13,14 @@ public:
     // All swaps that line up three pieces, then all double taps on bonuses. With oneIsEnough it stops at the first cell that has
     // a move.
     std::vector<Move> GetAllPossibleMoves(bool oneIsEnough) const;
-    Move GetBestMoveForHint(std::vector<Move>& allMoves) const;     // the best match; always the same for the same board
-    int CalculateMoveWeight(const Move& move) const;                // MatchType of the move; 1 for a double tap
+    Move GetBestMoveForHint(std::vector<Move>& allMoves) const; // the best match; always the same for the same board
+    int CalculateMoveWeight(const Move& move) const;            // MatchType of the move; 1 for a double tap
 
     void ShowHint();
     void HideHint();
     // Replaces the hint immediately, without a logic process. Call it when a piece under the hint has changed.
     void RenewHint();
-    const std::optional<Move>& Hint() const { return hint; }        // the hint that is shown now
+    const std::optional<Move>& Hint() const { return hint; } // the hint that is shown now
 
 private:
     int WeightOn(ColorMap& map, const Move& move) const;
@@ -36,5 +36,5 @@ struct ShowHint_LogicProcess : ImmidiateProcessBase {
     ShowHint_LogicProcess(GameCore& core, Move move, bool isOn) : ImmidiateProcessBase(core), move(move), isOn(isOn) {}
     void Show(BoardViews& views) const override;
     const Move move;
-    const bool isOn;                                                // false: hides the hint
+    const bool isOn; // false: hides the hint
 };

@@ -13,7 +13,7 @@ void HitCell_LogicProcess::DoOnEnter() {
 
     core.IvyManager.Hit(cell, reason);
     Chip* chip = cell.Chip;
-    if (!chip || chip->Has(LayerKind::IVY)) return;                    // ivy that is still over a piece protects it
+    if (!chip || chip->Has(LayerKind::IVY)) return; // ivy that is still over a piece protects it
 
     const bool isFallingJar = chip->TopIs(LayerKind::JAR) && reason.Type == HitReasonType::Neighbour &&
                               reason.HitFromDir == Direction::DOWN && chip->Is(ChipState::FALLING);

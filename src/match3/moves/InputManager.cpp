@@ -25,9 +25,9 @@ void InputManager::AddTo(BoardHash& hash) const {
 
 void InputManager::Update() {
     const BoardPointer pointer = core.Context.screens->Pointer();
-    if (pointer.offBoard.IsNaN() && pointer.cell.IsNaN()) tapDown = swapDown = Point::NaN();    // a cancelled touch never sets wentUp
+    if (pointer.offBoard.IsNaN() && pointer.cell.IsNaN()) tapDown = swapDown = Point::NaN(); // a cancelled touch never sets wentUp
     if (!IsInputAllowed() || (pointer.isOverUi && !HasLeftOverOpenCell(pointer))) {
-        if (pointer.wentDown || pointer.wentUp) tapDown = swapDown = Point::NaN();          // forgets where the finger went down
+        if (pointer.wentDown || pointer.wentUp) tapDown = swapDown = Point::NaN(); // forgets where the finger went down
         return;
     }
     if (mode == Mode::Common) {
@@ -43,7 +43,7 @@ void InputManager::SetMode(Mode newMode) {
     mode = newMode;
     static constexpr const char* names[] = {"Common", "UseSimpleTrick", "UseHandTrick1", "UseHandTrick2"};
     EngineLog::Write(LogLevel::info, "", std::string("New input state: InputState") + names[static_cast<int>(mode)]);
-    tapDown = swapDown = doubleDown = Point::NaN();             // cancels a gesture in progress
+    tapDown = swapDown = doubleDown = Point::NaN(); // cancels a gesture in progress
     doubleDownTime = 0;
 }
 void InputManager::SetInputStateUseHandTrick2(Point pos, BooleanSides sides) {
@@ -79,7 +79,7 @@ bool InputManager::HasLeftOverOpenCell(const BoardPointer& pointer) const {
 }
 void InputManager::DetectSwap(const BoardPointer& pointer) {
     if (pointer.wentDown) swapDown = pointer.cell;
-    else if (swapDown.X >= 0 && pointer.cell != swapDown) {     // only one swap for each drag
+    else if (swapDown.X >= 0 && pointer.cell != swapDown) { // only one swap for each drag
         const Point down = std::exchange(swapDown, Point::NaN()), next = NextOnTheWay(down, pointer);
         const bool isBeside = pointer.cell.IsNaN() && !core.Grid.GetCellSafe(next);
         OnSwap(down, isBeside ? Point::NaN() : next, isBeside ? pointer.offBoard : Point::NaN());

@@ -12,11 +12,11 @@ class InputManager {
 public:
     explicit InputManager(GameCore& core) : core(core) {}
 
-    bool IsActive = false;                      // set by the board; false until the board first comes to rest
+    bool IsActive = false; // set by the board; false until the board first comes to rest
     Point SelectedChip() const { return selectedChip; }
     void SetSelectedChip(Point pos) { selectedChip = pos; }
     void SetIsSwapping(bool value) { isSwapping = value; }
-    bool IsInputAllowed() const;                // whether the board accepts any input
+    bool IsInputAllowed() const; // whether the board accepts any input
     void Update();
 
     // ---- modes
@@ -52,5 +52,5 @@ private:
     // Two pieces are being swapped. Whether this counts as a move is decided when the swap ends.
     bool isSwapping = false;
     Point tapDown = Point::NaN(), swapDown = Point::NaN(), doubleDown = Point::NaN();
-    double doubleDownTime = 0;                  // game seconds
+    double doubleDownTime = 0; // game seconds
 };

@@ -60,7 +60,7 @@ void ActivateLightning_LogicProcess::DestroyChipsOfColor(ChipColor color) {
         points.push_back(cell->Pos);
     }
     core.IvyManager.OnMoveMade(main.Pos, main.Pos, points);
-    std::ranges::stable_sort(targets, {}, &Target::angle);              // clockwise; the cells straight below come last
+    std::ranges::stable_sort(targets, {}, &Target::angle); // clockwise; the cells straight below come last
     const float step = Constants::LightningsStartDuration / static_cast<float>(targets.size());
     for (size_t i = 0; i < targets.size(); ++i)
         core.Start<FreezeAndDestroyCellByLightning_LogicProcess>(main.Pos, *targets[i].cell, step * static_cast<float>(i));

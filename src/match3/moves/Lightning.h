@@ -11,7 +11,7 @@ public:
     void Show(BoardViews& views) const override;
 
 private:
-    ChipColor GetRandomColorForLightning() const;               // NONE if the board has no coloured piece
+    ChipColor GetRandomColorForLightning() const; // NONE if the board has no coloured piece
     void DestroyChipsOfColor(ChipColor color);
     void GenerateBonusesOfTypeAndActivate(BonusType type, size_t countMax);
     Cell& main;
@@ -31,7 +31,7 @@ private:
     const Point lightningPos;
     Cell& cell;
     Chip* chip = nullptr;
-    const float delay;                                          // seconds until the beam becomes visible
+    const float delay; // seconds until the beam becomes visible
 };
 
 // Turns a piece into a bonus, which goes off after a while.

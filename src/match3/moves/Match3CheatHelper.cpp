@@ -42,7 +42,7 @@ void Match3CheatHelper::CheatCreateTunerIvy(Point gridPos) {
 void Match3CheatHelper::CheatReshuffle() {
     core.HintManager.HideHint();
     core.Start<Reshuffle_LogicProcess>();
-    if (!core.IsNoMovesDefeat()) Settle();                  // otherwise the level is over, which must be reported only once
+    if (!core.IsNoMovesDefeat()) Settle(); // otherwise the level is over, which must be reported only once
 }
 void Match3CheatHelper::CheatLeaveOneOfEachGoal() {
     for (LevelGoal& goal : core.LevelTasksProgress.Tasks) core.Start<CollectLevelTask_LogicProcess>(goal, 1 - goal.CurrentAmount);

@@ -38,10 +38,10 @@ public:
     void CheatCreateTunerJam(Point gridPos);
     void CheatCreateTunerIvy(Point gridPos);
 
-    void AtRandom(SplitMix& random);                        // runs a random one of these cheats, in any cell
+    void AtRandom(SplitMix& random); // runs a random one of these cheats, in any cell
     void CheatReshuffle();
     void CheatLeaveOneOfEachGoal();
-    void Settle();                                          // lets the board come to rest as after a move
+    void Settle(); // lets the board come to rest as after a move
 
     // Returns the colour after the piece's own colour if the piece's top layer is of this kind, otherwise the first colour.
     ChipColor GetNextColorOf(LayerKind kind, Point pos) const;

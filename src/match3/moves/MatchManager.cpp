@@ -42,7 +42,7 @@ bool ColorMap::HasRunOrSquare() const {
     // No branches, so that the compiler vectorises this loop: sixteen cells in each step.
     const signed char *c = colors.data(), *right = c + stride;
     const ptrdiff_t end = static_cast<ptrdiff_t>(colors.size()) - 2 * stride;
-    uint8_t found = 0;                                          // 8 bits, like a colour: with an int, a vector would hold only four cells
+    uint8_t found = 0; // 8 bits, like a colour: with an int, a vector would hold only four cells
     for (ptrdiff_t i = 0; i < end; ++i) {
         const uint8_t isBelow = c[i + 1] == c[i], isRight = right[i] == c[i];
         const uint8_t row = isRight & (right[i + stride] == c[i]), column = isBelow & (c[i + 2] == c[i]),
@@ -149,7 +149,7 @@ void MatchManager::AddLineMatches(std::vector<MatchedLine> lines, std::vector<Ma
             for (int x = line.From.X; x <= line.To.X; ++x)
                 for (int y = line.From.Y; y <= line.To.Y; ++y)
                     if (!Contains(match.Points, Point(x, y))) match.Points.emplace_back(x, y);
-                    else match.MainPoint = {x, y};          // two lines cross here; the last crossing counts
+                    else match.MainPoint = {x, y}; // two lines cross here; the last crossing counts
         }
         match.Type = TypeOf(count, length - static_cast<int>(count) + 1);
         if (waits || match.Type == MatchType::None) continue;

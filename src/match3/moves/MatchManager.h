@@ -5,21 +5,21 @@
 
 class BoardHash;
 
-enum class MatchType { None, Match3, Match4, Match2x2, Match5Cross, Match5line, Match6 };      // from the worst to the best
+enum class MatchType { None, Match3, Match4, Match2x2, Match5Cross, Match5line, Match6 }; // from the worst to the best
 
 struct MatchInfo {
     MatchType Type;
     ChipColor Color;
-    std::vector<Point> Points;                  // each cell once
-    Point MainPoint;                            // where a bonus appears
+    std::vector<Point> Points; // each cell once
+    Point MainPoint;           // where a bonus appears
     bool ContainsAny(const std::vector<Point>& points) const;
 };
 
 // A run of pieces of one colour, in a row or a column.
 struct MatchedLine {
     ChipColor Color;
-    Point From, To;                             // the first and the last cell
-    bool ContainsWaitingChip = false;           // a piece of the same colour above the line still moves; the match waits for it
+    Point From, To;                   // the first and the last cell
+    bool ContainsWaitingChip = false; // a piece of the same colour above the line still moves; the match waits for it
     int GroupId = -1;
     bool IsVertical() const { return From.X == To.X; }
     int Length() const { return To.X - From.X + To.Y - From.Y + 1; }
@@ -29,7 +29,7 @@ struct MatchedLine {
 
 struct Quad {
     ChipColor Color;
-    std::vector<Point> Points;                  // four cells, and perhaps a fifth beside them
+    std::vector<Point> Points; // four cells, and perhaps a fifth beside them
 };
 
 // A copy of the board for finding matches: the colour of each piece that can be matched now. An empty border around it makes
@@ -46,7 +46,7 @@ public:
     int Step(Point offset) const { return offset.X * stride + offset.Y; }
     int Index(Point p) const { return (p.X + border) * stride + p.Y + border; }
     signed char operator[](int index) const { return colors[static_cast<size_t>(index)]; }
-    bool HasRunOrSquare() const;                // a fast test before the full search: most checks find nothing
+    bool HasRunOrSquare() const; // a fast test before the full search: most checks find nothing
     signed char At(Point p) const { return colors[static_cast<size_t>(Index(p))]; }
     bool Waits(Point p, signed char color) const { return hasWaiting && waiting[static_cast<size_t>(Index(p))] == color; }
     void Swap(int a, int b) { std::swap(colors[static_cast<size_t>(a)], colors[static_cast<size_t>(b)]); }
@@ -54,7 +54,7 @@ public:
 private:
     int width = 0, height = 0, stride = 0;
     bool hasWaiting = false;
-    std::vector<signed char> colors, waiting;   // waiting: colours of pieces that could be matched, but still move
+    std::vector<signed char> colors, waiting; // waiting: colours of pieces that could be matched, but still move
 };
 
 // A request to look for matches in this frame. It is dropped if the piece `unlessFalling` is still falling.
@@ -68,7 +68,7 @@ class MatchManager {
 public:
     explicit MatchManager(GameCore& core) : core(core) { RequestCheck(); }
 
-    void RequestCheck() { reasons.push_back({}); }                  // look for matches in this frame
+    void RequestCheck() { reasons.push_back({}); } // look for matches in this frame
     void RequestCheckWhenLanded(const Chip& chip) { reasons.push_back({&chip}); }
     bool IsCheckRequested() const { return !reasons.empty(); }
     int ChecksMade() const { return checksMade; }
@@ -89,7 +89,7 @@ private:
     void HandleMatch(MatchInfo match);
 
     GameCore& core;
-    ColorMap map;                                                   // the board at the time of the last check
+    ColorMap map; // the board at the time of the last check
     std::vector<MatchReason> reasons;
     int checksMade = 0;
 };

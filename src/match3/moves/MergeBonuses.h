@@ -16,7 +16,7 @@ public:
 
 private:
     void Combine(BonusType b1, BonusType b2, ChipModelBase& m1, ChipModelBase& m2);
-    void Lines(Orientation dir, int reach);                     // clears the target's row or column, and `reach` more on each side
+    void Lines(Orientation dir, int reach); // clears the target's row or column, and `reach` more on each side
     Cell &cell1, &cell2;
     Chip *chip1 = nullptr, *chip2 = nullptr;
 };

@@ -21,8 +21,8 @@ public:
     ::MetalSpiderWebManager& MetalSpiderWebManager;
     ::FoxRoadManager& FoxRoadManager;
     ::BirdManager& BirdManager;
-    bool IsWaitingForStable = true;                 // true after a move, and at the level's start, until the board is at rest
-    bool HasReshuffled = false;                     // the board was reshuffled, and the checks after that haven't run yet
+    bool IsWaitingForStable = true; // true after a move, and at the level's start, until the board is at rest
+    bool HasReshuffled = false;     // the board was reshuffled, and the checks after that haven't run yet
 
     void OnMoveMade();
     void Update();
@@ -36,7 +36,7 @@ private:
 class TurnsManager {
 public:
     TurnsManager(GameCore& core, int moves) : turns(moves), core(core) {}
-    int turns;                                      // moves that are left
+    int turns; // moves that are left
     int movesMade = 0, paidContinuations = 0, adsContinuations = 0;
 
     void OnMoveMade() { Change(-1), ++movesMade, SendChange(); }
@@ -60,6 +60,6 @@ public:
     void Show(BoardViews& views) const override;
 
 private:
-    std::vector<std::pair<int, Point>> pieces;      // each piece's number (Chip::number) and its position before the reshuffle
+    std::vector<std::pair<int, Point>> pieces; // each piece's number (Chip::number) and its position before the reshuffle
     bool canBeDone = false;
 };

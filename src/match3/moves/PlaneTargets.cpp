@@ -23,7 +23,7 @@ struct Candidate {
 struct PlaneTargetSelector::Filter {
     std::string_view name;
     bool (*accepts)(const Candidate& candidate);
-    LayerKind layer = LayerKind::COLOR;                 // the layer to look for if `accepts` is null
+    LayerKind layer = LayerKind::COLOR; // the layer to look for if `accepts` is null
     bool Accepts(const Candidate& candidate) const { return accepts ? accepts(candidate) : candidate.Has(layer); }
 };
 
@@ -112,7 +112,7 @@ Chip* PlaneTargetSelector::GetPetardTarget(GameCore& core, Point startPos, const
             if (!Contains(excludes, chip->Pos)) return chip;
         return nullptr;
     };
-    std::vector<Group*> order;                          // pointers, so that the groups in `table` are shuffled, not copies
+    std::vector<Group*> order; // pointers, so that the groups in `table` are shuffled, not copies
     for (auto& group : table) order.push_back(&group);
     if (!RandomUtils::GetBoolRandom(core.Random, ChanceOfBestGroup(core, why, uberPlane)))
         std::rotate(order.begin(), order.begin() + 1, order.end());

@@ -27,5 +27,5 @@ public:
 
 private:
     using Group = std::vector<const Filter*>;
-    std::vector<Group> groups, groupsOffJam;            // groupsOffJam: for the jam goal, if the rocket starts in a cell without jam
+    std::vector<Group> groups, groupsOffJam; // groupsOffJam: for the jam goal, if the rocket starts in a cell without jam
 };

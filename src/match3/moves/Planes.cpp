@@ -29,7 +29,7 @@ void PlaneFly_LogicProcess::DoOnEnter() {
     core.PlaySound(BoardSound::rocketStart);
     target.AddState(CellState::LOCK_FROM_FALL_FROM_ME);
     chip = target.Chip;
-    if (chip) chip->AddState(ChipState::FREEZED);               // so that no other rocket chooses it
+    if (chip) chip->AddState(ChipState::FREEZED); // so that no other rocket chooses it
 }
 void PlaneFly_LogicProcess::DoOnExit() {
     core.PlaySound(BoardSound::rocketExplode);

@@ -14,7 +14,7 @@ void AddBoostersOnField_LogicProcess::DoOnEnter() {
                    : core.LevelStructure.HasBonusMinus(chip->Pos.X, chip->Pos.Y) ? 1
                                                                                  : 0;
         };
-        const Chip* chip = *std::ranges::min_element(chips, {}, rank);              // the first one with the best rank
+        const Chip* chip = *std::ranges::min_element(chips, {}, rank); // the first one with the best rank
         Cell& cell = core.Grid.GetCell(chip->Pos);
         Chip& bonus = LogicFactory::CreateBonusChip(core, cell.Pos, bonuses[static_cast<int>(id)], false, id == BoosterId::ROCKET);
         core.Start<ReplaceChipProcess_LogicProcess>(cell, bonus);

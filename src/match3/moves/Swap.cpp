@@ -57,8 +57,8 @@ static bool Allows(const Chip* partner, uint64_t trait) { return partner && part
 
 // The first rule that applies decides. Two bonuses never get here: they merge.
 void SwapChip_LogicProcess::HandleResult() {
-    const Chip* moved = cell2.Chip;                         // the piece that the player has moved
-    const Chip* other = cell1.Chip;                         // the piece that changed places with `moved`; null if there was none
+    const Chip* moved = cell2.Chip; // the piece that the player has moved
+    const Chip* other = cell1.Chip; // the piece that changed places with `moved`; null if there was none
 
     // A simple bonus goes off in its new cell, whichever of the two pieces it is.
     if (IsSimpleBonus(other) && Allows(moved, Trait::ActivateBonusBySwap)) return SetOff(cell1, cell1.Pos, moved);

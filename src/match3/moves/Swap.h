@@ -17,11 +17,11 @@ public:
 
 private:
     void HandleResult();
-    void SetOff(Cell& cell, Point source, const Chip* partner);             // hits the cell, and counts the move
+    void SetOff(Cell& cell, Point source, const Chip* partner); // hits the cell, and counts the move
     void SpreadJamByMoveBonus();
     void SwapBack();
-    Cell &cell1, &cell2;                            // the cell of the piece that was moved, and the target cell
-    Chip *chip1 = nullptr, *chip2 = nullptr;        // the pieces in cell1 and cell2 after the exchange
+    Cell &cell1, &cell2;                     // the cell of the piece that was moved, and the target cell
+    Chip *chip1 = nullptr, *chip2 = nullptr; // the pieces in cell1 and cell2 after the exchange
     const SwapReason reason;
 };
 
@@ -29,7 +29,7 @@ private:
 class SwappedChips {
 public:
     void Exchange(Cell& cell1, Cell& cell2);
-    void Release();                                 // removes the mark, and notifies both pieces that they have moved
+    void Release(); // removes the mark, and notifies both pieces that they have moved
     Chip *chip1 = nullptr, *chip2 = nullptr;
 };
 
@@ -37,7 +37,7 @@ struct SetSelectedChip_LogicProcess : ImmidiateProcessBase {
     SetSelectedChip_LogicProcess(GameCore& core, Point pos) : ImmidiateProcessBase(core), pos(pos) {}
     void DoOnEnter() override { core.InputManager.SetSelectedChip(pos); }
     void Show(BoardViews& views) const override;
-    const Point pos;                                // Point::NaN(): no piece will be selected
+    const Point pos; // Point::NaN(): no piece will be selected
 };
 
 // A piece bounces towards a cell that it can't move to.
@@ -52,6 +52,6 @@ public:
 private:
     Cell& cell;
     Chip* chip = nullptr;
-    const Point target;                             // the cell that the piece bounces towards; may be off the board
+    const Point target; // the cell that the piece bounces towards; may be off the board
     int passesBefore = 0, checksBefore = 0;
 };

@@ -60,7 +60,7 @@ struct UseTrickHand_LogicProcess : LogicProcessTimedBase {
         core.InputManager.SetIsSwapping(false);
         cell1.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
         cell2.RemoveState(CellState::LOCK_FROM_FALL_IN_ME);
-        core.FallManager.FallFlag = true;                   // one of the pieces may be above an empty cell now
+        core.FallManager.FallFlag = true; // one of the pieces may be above an empty cell now
         core.OnGridStableManagers.BirdManager.RunDestroyIfNeeded(*this, cell1, cell2);
         EnqueueAsNextSerialAfterThis(core.Make<DestroyHandProcess>());
     }
@@ -80,7 +80,7 @@ void TrickManager::OnTrickClicked(TrickId id) {
     if (state == State::HINT) return CancelUseTrickMode();
     if (core.Context.player->TrickCount(id) == 0) {
         core.Context.screens->OfferTrick(id);
-        core.InputManager.SetInputStateCommon();            // so that no piece stays selected behind the offer
+        core.InputManager.SetInputStateCommon(); // so that no piece stays selected behind the offer
         Match3EventManager::OnEvent({.kind = Match3Event::TrickUsed});
         return core.HintManager.HideHint();
     }

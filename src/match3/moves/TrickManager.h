@@ -23,7 +23,7 @@ public:
     void UseSimpleTrick(TrickId id, Point pos);
     void TrickHand_OnFirstClick(Point pos);
     void TrickHand_OnSecondClick(Point pos1, Point pos2);
-    void TrickHand_OnSwap(Point pos1, Point pos2);          // swaps two pieces by a drag instead of two taps
+    void TrickHand_OnSwap(Point pos1, Point pos2); // swaps two pieces by a drag instead of two taps
 
 private:
     void Leave(bool keepHand);
@@ -31,5 +31,5 @@ private:
     void UseTrickHand(Point pos1, Point pos2, bool singleAction);
     GameCore& core;
     enum class State { NONE, HINT, CANCELLING } state = State::NONE;
-    Point hand = Point::NaN();                              // for the hand trick: the cell of the piece that the hand holds
+    Point hand = Point::NaN(); // for the hand trick: the cell of the piece that the hand holds
 };

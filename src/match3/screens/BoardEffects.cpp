@@ -29,7 +29,7 @@ void BoardView::Burst(const std::string& effect, Vec2 place, const std::string& 
 void BoardView::ShowDestroyed(const Visual& visual) {
     LayerView* layer = LayerOf(visual);
     if (!layer) return;
-    if (visual.delay > 0) {                             // the layer is a lock: a key turns in it before it bursts
+    if (visual.delay > 0) { // the layer is a lock: a key turns in it before it bursts
         layer->leaves = clock + visual.delay;
         SceneObject &key = SceneObject::New("key", layer->looks->transform), &picture = SceneObject::New("picture", key.transform);
         key.transform->SetLocalPosition({Marks, -0.01f});
@@ -67,7 +67,7 @@ void BoardView::ShowJam(const Visual& visual) {
 }
 
 void BoardView::FlyMark(const Visual& visual, const char* picture, Vec2 mouth, const std::string& effect) {
-    if (PieceView* piece = Find(visual.chip))           // the mark leaves its piece
+    if (PieceView* piece = Find(visual.chip)) // the mark leaves its piece
         for (auto& layer : piece->layers)
             for (Transform* there : layer.looks->transform->Children()) there->object->SetActive(false);
     SceneObject& mark = SceneObject::New("mark", transform);
@@ -135,7 +135,7 @@ void BoardView::FlyRockets() {
     std::erase_if(rockets, [this](Flight& flight) {
         if (!flight.rocket || !flight.fuze) return true;
         const float t = std::clamp((now - flight.start) / (flight.end - flight.start), 0.0f, 1.0f);
-        auto at = [&](float s) {                        // a smooth curve through all four points
+        auto at = [&](float s) { // a smooth curve through all four points
             const auto& p = flight.through;
             const std::array<Vec2, 6> all{p[0] * 2 - p[1], p[0], p[1], p[2], p[3], p[3] * 2 - p[2]};
             const int i = std::min(static_cast<int>(s * 3), 2);
@@ -152,7 +152,7 @@ void BoardView::FlyRockets() {
         flight.rocket->transform->SetLocalScale(1 + 0.25f * std::sin(std::numbers::pi_v<float> * s));
         if (t < 1) return false;
         flight.rocket->ReturnToCache();
-        for (auto* trail : flight.fuze->object->GetAllInChildren<Particles>()) trail->Stop();          // the trail fades out
+        for (auto* trail : flight.fuze->object->GetAllInChildren<Particles>()) trail->Stop(); // the trail fades out
         flight.fuze->ReturnToCacheWithDelay(0.6f);
         Effect(fx + "PREF_FX_PlaneEnd", {place, Depth::effect});
         return true;
@@ -208,7 +208,7 @@ void BoardView::AimHand(const Visual& visual) {
 }
 void BoardView::SwapByHand(const Visual& visual) {
     HideHandArrows();
-    const float holds = visual.isDragged ? 0.8f * Seconds(visual.frames) : 0;          // seconds before a dragged piece moves
+    const float holds = visual.isDragged ? 0.8f * Seconds(visual.frames) : 0; // seconds before a dragged piece moves
     for (auto [start, end] : {std::pair(visual.from, visual.to), std::pair(visual.to, visual.from)})
         if (const Cell* cell = core->Grid.GetCellSafe(end); cell && cell->Chip)
             Travel(cell->Chip->number, Step::Way::smooth, start, end, visual.frames, holds > 0 ? -holds : 0.016f);

@@ -131,7 +131,7 @@ void BoardGround::PutSpawnMarks() {
 
 void BoardGround::PutEntrances() {
     for (Point pos : core.BornManager.Borns()) {
-        if (core.BornManager.IsBorn(pos - Point{1, 0})) continue;                           // neighbouring spawn cells share one mask
+        if (core.BornManager.IsBorn(pos - Point{1, 0})) continue; // neighbouring spawn cells share one mask
         int count = 1;
         while (core.BornManager.IsBorn(pos + Point{count, 0})) ++count;
         SceneObject& mask = Put("SpriteMask", GridToWorld(pos - Point{0, 1}, Depth::mark) + Vec3{static_cast<float>(count - 1) / 2, 0, 0});

@@ -4,7 +4,7 @@
 #include "ui/widgets/SafeArea.h"
 
 BoardPlace BoardPlace::Of(const Grid& board) {
-    constexpr float edge = 16, above = 250, clearly = 1.15f, cards = 714;       // cards: height of the cards beside the board
+    constexpr float edge = 16, above = 250, clearly = 1.15f, cards = 714; // cards: height of the cards beside the board
     // Room on each side for a card or for the teacher in a tutorial. On a phone the teacher is smaller, so that the board can be larger.
     const float beside = Screen::Millimetre() > 10 ? 350 : 430;
     const auto& cells = board.Bounds;

@@ -16,7 +16,7 @@ void BoardSoundPlayer::Play(BoardSound sound) {
     else if (sound != BoardSound::none) Sounds::Play(FindEnumName(sound));
 }
 void BoardSoundPlayer::PlayMatch() {
-    static constexpr std::array halfTones{0, 5, 7, 12, 17};                 // these intervals fit every part of the music
+    static constexpr std::array halfTones{0, 5, 7, 12, 17}; // these intervals fit every part of the music
     if (matchedAt >= 0 && Clock::Time() > matchedAt + 0.1) match = std::min(match + 1, halfTones.size() - 1);
     matchedAt = Clock::Time();
     Sounds::PlaySoundUsingLimiter({AudioClip::FindHigher("clear", halfTones[match])});

@@ -10,6 +10,6 @@ public:
 
 private:
     void PlayMatch();
-    size_t match = 0;                                               // index of the latest match within this move
+    size_t match = 0; // index of the latest match within this move
     double matchedAt = -1;
 };

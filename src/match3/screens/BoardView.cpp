@@ -81,7 +81,7 @@ void BoardView::Rest(PieceView& view, Point pos) {
 static Looks::State StateOf(const ChipModelBase& layer) {
     Looks::State state{layer.GetLevel(), layer.GetColor()};
     if (const int highest = HighestLevel(layer.Kind()))
-        state.level = std::clamp(state.level, 1, highest);     // cheats can set a higher level, and new pieces can have none
+        state.level = std::clamp(state.level, 1, highest); // cheats can set a higher level, and new pieces can have none
     if (layer.Kind() == LayerKind::BOX) state.color = static_cast<const ChipModelBox&>(layer).BoxColor;
     if (layer.Kind() == LayerKind::BLOCK) state.isMirrored = static_cast<const ChipModelBlock&>(layer).Mirror;
     return state;
@@ -89,7 +89,7 @@ static Looks::State StateOf(const ChipModelBase& layer) {
 void BoardView::Follow(PieceView& view, const Chip& chip) {
     for (int i = 0; i < chip.Models.size(); ++i) {
         const ChipModelBase& layer = *chip.Models[i];
-        if (chip.TopIs(LayerKind::SURPRIZE) && &layer != chip.TopModel) continue;       // a closed sack hides its content
+        if (chip.TopIs(LayerKind::SURPRIZE) && &layer != chip.TopModel) continue; // a closed sack hides its content
         LayerView* found = view.Find(layer.number);
         const float z = -0.02f * static_cast<float>(i);
         if (!found) {
@@ -146,7 +146,7 @@ void BoardView::Travel(int number, Step::Way way, Point from, Point to, int fram
 void BoardView::Teleport(const Visual& visual) {
     PieceView* view = Find(visual.chip);
     if (!view) return;
-    constexpr float sunk = 0.3f;                        // part of the way and of the time in which the piece sinks
+    constexpr float sunk = 0.3f; // part of the way and of the time in which the piece sinks
     const Vec2 in = GridToWorld(visual.from), out = GridToWorld(visual.to), down{0, -1};
     const float start = FrameStart(), end = start + Seconds(visual.frames), between = Lerp(start, end, sunk);
     std::erase_if(view->steps, [&](const Step& step) { return step.start >= start; });
@@ -167,10 +167,10 @@ BoardView::Pose BoardView::PoseOn(const Step& step) const {
     auto at = [&](float fraction) { return step.from + (step.to - step.from) * fraction; };
     switch (step.way) {
     case Way::even: return {at(t), stretched(1), step.isAbove};
-    case Way::faster: return {at(t * t), stretched(t), step.isAbove};           // the faster a piece falls, the longer it gets
+    case Way::faster: return {at(t * t), stretched(t), step.isAbove}; // the faster a piece falls, the longer it gets
     case Way::smooth: return {at(smooth), {1, 1}, step.isAbove};
     case Way::jumps: return {at(smooth) + Vec2{0, 0.3f * arc}, Vec2{1, 1} * (1 + 0.15f * arc), true};
-    case Way::thereAndBack: {                           // the piece is squeezed against what is in its way
+    case Way::thereAndBack: { // the piece is squeezed against what is in its way
         const float squeezed = 1 - 0.15f * arc;
         return {at(0.22f * arc), isUpright ? Vec2{1, squeezed} : Vec2{squeezed, 1}, step.isAbove};
     }
@@ -212,7 +212,7 @@ bool BoardView::Place(PieceView& view) {
     if (view.steps.empty() && view.grows < 0 && view.landed < 0) return true;
 
     Pose pose = view.steps.empty() ? Pose{.place = view.rests} : FollowSteps(view);
-    if (view.landed >= 0) {                             // a piece is squashed when it lands, and stretches once
+    if (view.landed >= 0) { // a piece is squashed when it lands, and stretches once
         const float t = (clock - view.landed) / lands;
         const float give = t < 1 ? 0.13f * std::sin(t * 2 * std::numbers::pi_v<float>) * (1 - t) : 0;
         pose.scale = {1 + give * 0.8f, 1 - give};

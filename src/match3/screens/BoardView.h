@@ -14,73 +14,73 @@ public:
     BoardView();
     ~BoardView() override;
     void Open(GameCore& newCore);
-    void Close();                                       // stops all movement, because the level is about to end
+    void Close(); // stops all movement, because the level is about to end
     void Show(const Visual& visual) override;
     void OnLateUpdate() override;
 
-    void HideHandArrows();                              // call it when the hand trick was used or cancelled
+    void HideHandArrows(); // call it when the hand trick was used or cancelled
     // Hides the hand and its arrows until the hand swaps two pieces. Tutorials call this, because they show a hand of their own.
     void HideHand();
     // Debug texts over cells and pieces. They are switched on in the template or on the developers' page (F1).
     bool DebugCellVisualizer = false, DebugChipVisualizer = false;
     FIELDS(DebugCellVisualizer, DebugChipVisualizer)
-    std::function<void(const Visual&)> onFlight;        // called when something flies to the cards beside the board
-    SceneObject* ViewOf(const Chip& chip) const;        // null if it isn't shown
-    SceneObject* SelectionMark() const;                 // null if nothing is selected
-    bool IsMoving() const;                              // whether any piece is moving, growing or shrinking
+    std::function<void(const Visual&)> onFlight; // called when something flies to the cards beside the board
+    SceneObject* ViewOf(const Chip& chip) const; // null if it isn't shown
+    SceneObject* SelectionMark() const;          // null if nothing is selected
+    bool IsMoving() const;                       // whether any piece is moving, growing or shrinking
     const ResourceManager& Effects() const { return *effects; }
 
 private:
     // ---- pieces
-    struct Step {                                       // one movement from a cell to another
+    struct Step { // one movement from a cell to another
         // sinks: into a teleport; emerges: out of a teleport.
         enum class Way { even, faster, smooth, jumps, thereAndBack, sinks, emerges } way;
         Vec2 from, to;
         float start, end;
-        bool isAbove = false;                           // drawn above the pieces that stay in place
+        bool isAbove = false; // drawn above the pieces that stay in place
     };
     struct LayerView {
-        int number = 0;                                 // number of the drawn layer
+        int number = 0; // number of the drawn layer
         Looks* looks = nullptr;
-        float leaves = -1;                              // when it began to shrink; −1: it stays
+        float leaves = -1; // when it began to shrink; −1: it stays
     };
     struct PieceView {
-        int number = 0;                                 // number of the drawn piece
+        int number = 0; // number of the drawn piece
         SceneObject* object = nullptr;
         std::vector<LayerView> layers;
         std::vector<Step> steps;
-        Vec2 rests;                                     // where the piece is when it has no steps
-        float grows = -1, leaves = -1, landed = -1;     // when it began to grow, began to shrink, or landed; −1: not happening now
-        bool isNew = false, isSeen = false;                 // isNew: the piece is still falling onto the board from outside
+        Vec2 rests;                                 // where the piece is when it has no steps
+        float grows = -1, leaves = -1, landed = -1; // when it began to grow, began to shrink, or landed; −1: not happening now
+        bool isNew = false, isSeen = false;         // isNew: the piece is still falling onto the board from outside
         LayerView* Find(int layer) {
             auto found = std::ranges::find(layers, layer, &LayerView::number);
             return found == layers.end() ? nullptr : &*found;
         }
     };
-    struct Pose {                                       // how a piece is drawn in this frame
+    struct Pose { // how a piece is drawn in this frame
         Vec2 place, scale{1, 1};
-        bool isAbove = false;                           // above the pieces that stay in place
-        bool isBehindEdge = false;                      // masks hide the part of it that is outside the board or inside a teleport
+        bool isAbove = false;      // above the pieces that stay in place
+        bool isBehindEdge = false; // masks hide the part of it that is outside the board or inside a teleport
     };
     PieceView* Find(int number);
-    const Chip* ChipAt(Point pos) const;                // null if there is none
-    static Vec2 MiddleOf(const Visual& visual);         // the point between the two cells of `visual`
-    LayerView* LayerOf(const Visual& visual);           // null if it isn't shown
+    const Chip* ChipAt(Point pos) const;        // null if there is none
+    static Vec2 MiddleOf(const Visual& visual); // the point between the two cells of `visual`
+    LayerView* LayerOf(const Visual& visual);   // null if it isn't shown
     PieceView& Add(const Chip& chip);
-    void Follow(PieceView& view, const Chip& chip);     // updates the piece's layers and their looks
+    void Follow(PieceView& view, const Chip& chip); // updates the piece's layers and their looks
     void FollowPieces();
-    void FollowDebugTexts();                            // in DebugVisualizers.cpp
+    void FollowDebugTexts(); // in DebugVisualizers.cpp
     bool hasDebugTexts = false;
     void Travel(int number, Step::Way way, Point from, Point to, int frames, float ahead = 0);
     void Teleport(const Visual& visual);
     void Rest(PieceView& view, Point pos);
-    static Point PlaceOf(const PieceView& view);          // the cell in which the piece is drawn now
-    void Leave(PieceView* view);                        // lets the piece shrink; does nothing if `view` is null or shrinking
-    void Grow(Point pos, float delay = 0);              // lets the piece in this cell grow from nothing
-    void Squash(int number);                            // squashes the piece as if it had just landed
+    static Point PlaceOf(const PieceView& view); // the cell in which the piece is drawn now
+    void Leave(PieceView* view);                 // lets the piece shrink; does nothing if `view` is null or shrinking
+    void Grow(Point pos, float delay = 0);       // lets the piece in this cell grow from nothing
+    void Squash(int number);                     // squashes the piece as if it had just landed
     Pose PoseOn(const Step& step) const;
-    Pose FollowSteps(PieceView& view);                  // removes the steps that are over
-    bool Place(PieceView& view);                        // moves the piece to its current place; false if it has disappeared
+    Pose FollowSteps(PieceView& view); // removes the steps that are over
+    bool Place(PieceView& view);       // moves the piece to its current place; false if it has disappeared
 
     // ---- messages about pieces and their layers
     void ShowFall(const Visual& visual);
@@ -131,14 +131,14 @@ private:
     float now = 0;
     // Time in seconds that also runs while a banner stops the board. Used only for effects, such as growing and shrinking.
     float clock = 0;
-    int followed = -1;                                  // the last logic frame that was compared with what is shown
-    std::vector<std::unique_ptr<PieceView>> pieces;     // by number of the piece; null if it isn't shown
-    std::vector<int> shown;                             // numbers of the pieces that are shown
+    int followed = -1;                              // the last logic frame that was compared with what is shown
+    std::vector<std::unique_ptr<PieceView>> pieces; // by number of the piece; null if it isn't shown
+    std::vector<int> shown;                         // numbers of the pieces that are shown
     std::vector<Flight> rockets;
     std::vector<Ref<TournamentItemCollectedFxView>> scores;
     std::unique_ptr<ResourceManager> effects;
     std::unique_ptr<BoardGround> ground;
     Ref<ReusableFx> hint, selection, handArrows;
-    Ref<SceneObject> hand;                              // the hand of the hand trick, which holds a piece
-    float blastEnds = 0;                                // until this time (see `clock`), pieces burst with a smaller effect
+    Ref<SceneObject> hand; // the hand of the hand trick, which holds a piece
+    float blastEnds = 0;   // until this time (see `clock`), pieces burst with a smaller effect
 };

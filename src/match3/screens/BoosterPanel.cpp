@@ -45,7 +45,7 @@ void BoosterSlot::UpdateTimer() {
     const int64_t left = app->player().items.GetSecondsOfRemainUnlimited(meta->itemId);
     if (left > 0) return countTxt->SetText(TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(left));
     if (!std::exchange(ticks, false)) return;
-    StopAll();                                       // the free time is over: deselect the booster if the player owns none
+    StopAll(); // the free time is over: deselect the booster if the player owns none
     if (app->player().items.GetItemCount(meta->itemId) < 1) selected->DeselectBooster(meta->boosterId);
     InitState();
 }

@@ -11,13 +11,13 @@ public:
     Ref<Btn> btn;
     Ref<Image> icon, badge;
     Ref<Label> countTxt;
-    Ref<RectTransform> hintPlace;                       // the bubble with the hint points here
+    Ref<RectTransform> hintPlace; // the bubble with the hint points here
     FIELDS(btn, icon, badge, countTxt, hintPlace)
     Listeners<const BoosterMeta&> onBuyBooster;
 
     void Initialize(const BoosterMeta& newMeta, App& newApp, SelectedBoosters& newSelected);
     void InitState();
-    bool MaybeIntroduce(int levelNum);                  // shows a hint in the booster's first level, once; true if it did
+    bool MaybeIntroduce(int levelNum); // shows a hint in the booster's first level, once; true if it did
 
 private:
     void OnClick();
@@ -38,7 +38,7 @@ public:
     Listeners<const BoosterMeta&> onBuy;
 
     void Initialize(App& newApp);
-    void UpdateSlots();                                 // after a purchase, selects what was bought
+    void UpdateSlots(); // after a purchase, selects what was bought
     void ShowNewBooster(int levelNum);
     const SelectedBoosters& GetSelected() const { return selected; }
 

@@ -5,7 +5,7 @@
 // The piece of the board's frame that fits an empty position beside the board. `img` is its number, "01" to "13".
 struct CellBorderImgInfo {
     std::string img;
-    int rotation = 0;                           // degrees clockwise; 0 or negative for a mirrored piece
+    int rotation = 0; // degrees clockwise; 0 or negative for a mirrored piece
     bool mirror = false;
     friend bool operator==(const CellBorderImgInfo&, const CellBorderImgInfo&) = default;
 };
@@ -19,14 +19,14 @@ public:
     void Draw(Painter& painter) override;
 
 private:
-    std::array<int, 4> corners{};               // the tiles at the corners: above left, above right, below left, below right
+    std::array<int, 4> corners{}; // the tiles at the corners: above left, above right, below left, below right
 };
 
 // Draws the frame of a board of any shape. Each cell, and each empty position that touches the board, gets its own CellBorder.
 class CellBorderManager {
 public:
     CellBorderManager(ResourceManager& resources, Transform& board) : resources(resources), board(board) {}
-    void CreateBorders(const PointGrid<bool>& isBoard);         // isBoard: true for cells and water
+    void CreateBorders(const PointGrid<bool>& isBoard); // isBoard: true for cells and water
     static std::optional<CellBorderImgInfo> FindMatching(const PointGrid<bool>& isBoard, Point empty);
 
 private:

@@ -81,7 +81,7 @@ void EventStakes::Add(const std::string& picture, const std::string& count) {
     slot.count->SetText(count);
 }
 
-static constexpr float mostStakes = 4;                  // if there are more stakes than this, they are drawn smaller
+static constexpr float mostStakes = 4; // if there are more stakes than this, they are drawn smaller
 bool EventStakes::Warn() {
     if (isEmpty || HasWarned()) return false;
     object->SetActive(true);

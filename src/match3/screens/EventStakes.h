@@ -37,12 +37,12 @@ struct StakeSlot : Component {
 class EventStakes : public Component {
 public:
     Ref<StakeSlot> slotTemplate;
-    Ref<SceneObject> confirmPopupIcon;                  // template for the chests that chest events would give
+    Ref<SceneObject> confirmPopupIcon; // template for the chests that chest events would give
     FIELDS(slotTemplate, confirmPopupIcon)
 
     void AddChests(App& newApp, const GameCore& core);
-    void AddScores(App& newApp, const GameCore& core);  // also adds the next chest of the crown event, see FindCrownEvent
-    bool Warn();                                        // false: there is nothing to lose, or it was shown already
+    void AddScores(App& newApp, const GameCore& core); // also adds the next chest of the crown event, see FindCrownEvent
+    bool Warn();                                       // false: there is nothing to lose, or it was shown already
     bool HasWarned() const { return object->IsActive(); }
 
 private:

@@ -91,7 +91,7 @@ void LevelPopup::MakeRoomForHardness() {
 static void OpenForAWhile(Btn& button, SceneObject& tooltip) {
     button.SetInteractable(false);
     Vec3 beside = tooltip.transform->Position();
-    beside.y = button.transform->Position().y;          // next to the chest that was tapped: there may be several
+    beside.y = button.transform->Position().y; // next to the chest that was tapped: there may be several
     tooltip.transform->SetPosition(beside);
     tooltip.transform->SetLocalScale(0);
     tooltip.transform->SetAsLastSibling();

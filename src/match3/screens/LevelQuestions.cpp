@@ -40,7 +40,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
         OfferOnlyCoins();
     }
     buyBtnCost->SetText(std::to_string(offer.coins));
-    const bool costsCoins = core->Started().reason != Match3GameReason::LevelEditor;            // a designer's test game costs nothing
+    const bool costsCoins = core->Started().reason != Match3GameReason::LevelEditor; // a designer's test game costs nothing
     for (Component* price : std::initializer_list<Component*>{buyBtnCost.get(), buyBtnCoin.get(), coinsPane.get()})
         price->object->SetActive(costsCoins);
     // The button grows with its text up to a limit; then the text shrinks.
@@ -71,7 +71,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     tasksPanel->Initialize(core->LevelTasksProgress.Tasks);
     coinsPane->Init(*app, false);
     if (costsCoins) coinsPane->ShowPrice(*buyBtn, offer.coins);
-    HideCloseButton();                                  // the button at the bottom does the same, and has a text
+    HideCloseButton(); // the button at the bottom does the same, and has a text
     heart->Init(*app, *core);
     stakes->AddChests(*app, *core);
     stakes->AddScores(*app, *core);
@@ -102,11 +102,11 @@ void PreDefeatPopup::BuyClicked() {
         for (auto& meta : app->model->boosters.GetAllMetas())
             if (Contains(offer.rewards, meta.itemId, &OldReward::Id)) boosters.push_back(meta.boosterId);
         core->AddBoostersOnField(boosters);
-        core->OnGridStableManagers.IsWaitingForStable = true;              // the board continues from where it stopped
+        core->OnGridStableManagers.IsWaitingForStable = true; // the board continues from where it stopped
     };
     if (core->Started().reason == Match3GameReason::LevelEditor) return HideAndClose(goOn);
     const BuyExtraTurnsCommand buy{paid, offer, "PreDefeatUI"};
-    if (!app->commandsOld->CheckFast(buy)) {            // too few coins: opens the popup that sells coins, if the game has one
+    if (!app->commandsOld->CheckFast(buy)) { // too few coins: opens the popup that sells coins, if the game has one
         coinsPane->ShowShortage();
         if (CommonPopup* bank = app->Get<Shop>().MaybeOpenBank(*app, this)) GoIn(*bank);
         return;
@@ -128,7 +128,7 @@ void PreDefeatPopup::AdvClicked() {
     });
 }
 void PreDefeatPopup::FilmEnded(bool isWatched) {
-    if (!isWatched) {                                   // only the offer for coins is left: close the gap of the ad's button
+    if (!isWatched) { // only the offer for coins is left: close the gap of the ad's button
         OfferOnlyCoins();
         advBtn->object->SetActive(false);
         const Vec2 aside{closeBtn->transform->LocalPosition().x, 0};

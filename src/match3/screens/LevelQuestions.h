@@ -18,11 +18,11 @@ public:
     Ref<TasksPanel> tasksPanel;
     Ref<Label> descriptionTxt, buyBtnText, buyBtnCost;
     Ref<Btn> buyBtn, closeBtn;
-    Optional<BtnTextRich> advBtn;                       // for a video ad; only in the template that offers one
-    Ref<LineLayout> buyBtnHorizontal;                   // text and price of the button
+    Optional<BtnTextRich> advBtn;     // for a video ad; only in the template that offers one
+    Ref<LineLayout> buyBtnHorizontal; // text and price of the button
     Ref<Image> buyBtnCoin;
-    Ref<Image> moves;                                   // a picture of "+5" or "+15"
-    std::vector<Ref<Image>> extras;                     // the boosters that are part of the offer
+    Ref<Image> moves;               // a picture of "+5" or "+15"
+    std::vector<Ref<Image>> extras; // the boosters that are part of the offer
     Ref<CoinsPane> coinsPane;
     Ref<HeartAtStake> heart;
     Ref<EventStakes> stakes;
@@ -31,7 +31,7 @@ public:
     float widestButton = 0, widestWords = 0;
     Listeners<> onAfterBuy, onCloseClicked;
 
-    static PreDefeatPopup& Create(App& app, GameCore& core);        // offers a video ad if the player may watch one
+    static PreDefeatPopup& Create(App& app, GameCore& core); // offers a video ad if the player may watch one
     PreDefeatPopup& Init(App& newApp, GameCore& newCore);
     void BeforeFirstShow() override;
 

@@ -17,7 +17,7 @@ void Looks::Show(const State& state) {
     const Sprite* mirrored = state.isMirrored ? Sprite::Find(name + "-mirrored") : nullptr;
     renderer.sprite = mirrored ? mirrored : Sprite::Find(name);
     renderer.flipX = state.isMirrored && !mirrored;
-    static std::set<std::string> missing;               // a picture that is missing in many cells is logged only once
+    static std::set<std::string> missing; // a picture that is missing in many cells is logged only once
     if (!renderer.sprite && missing.insert(name).second)
         EngineLog::Write(LogLevel::error, "Looks", fmt::format("{}: there is no picture \"{}\"", object->Path(), name));
 }

@@ -19,11 +19,11 @@ public:
     };
     void Show(const State& state);
     const State& Shown() const { return shown; }
-    void SetOpacity(float opacity);                     // also of its children
-    void SetHiddenByMasks(bool isHidden);               // hides the parts that are behind a mask
+    void SetOpacity(float opacity);       // also of its children
+    void SetHiddenByMasks(bool isHidden); // hides the parts that are behind a mask
 
     std::string look;
-    std::string effect;                                 // the name of the effect in content/art/motion/motion.json
+    std::string effect; // the name of the effect in content/art/motion/motion.json
     FIELDS(look, effect)
 
 private:

@@ -13,7 +13,7 @@ void Match3Background::AppearOverField(float duration) {
     canvas->sortingOrder = appearOverFieldOrder;
     place->Show("win");
     place->transform->SetLocalScale(1.07f);
-    Tweens::Scale(place->transform, 1, 3).SetEase(Ease::OutQuad);              // the picture shrinks, as if the viewer moved back
+    Tweens::Scale(place->transform, 1, 3).SetEase(Ease::OutQuad); // the picture shrinks, as if the viewer moved back
     canvasGroup->alpha = 0;
-    Tweens::Fade(canvasGroup.get(), 1, duration).SetEase(Ease::InQuad);        // the board stays visible until the picture covers it
+    Tweens::Fade(canvasGroup.get(), 1, duration).SetEase(Ease::InQuad); // the board stays visible until the picture covers it
 }

@@ -14,7 +14,7 @@
 #include "ui/sound/Sounds.h"
 #include "ui/widgets/SafeArea.h"
 
-static constexpr float fastest = 5;                     // highest speed of the final fireworks, as a multiple of the normal one
+static constexpr float fastest = 5; // highest speed of the final fireworks, as a multiple of the normal one
 
 // ---- tricks
 
@@ -33,7 +33,7 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
     // The trick is free for some time: checks each second whether that time is over.
     if (app->player().items.IsInfinite(ItemIdTools::Name(item)))
         Invoke(1, [this] {
-            if (GameCore::IsMatch3()) Initialize(*app, id);     // the level may have ended in the meantime
+            if (GameCore::IsMatch3()) Initialize(*app, id); // the level may have ended in the meantime
         });
     if (isFirst) button->onClick.Add(this, [this] { GameCore::Instance().TrickManager.OnTrickClicked(id); });
 }
@@ -98,10 +98,10 @@ void Match3MainUI::Initialize(GameCore& newCore) {
     taskManager.onStartQueue.Add(this, [this](const UITaskRef&) { object->SetActive(false); });
     taskManager.onEndQueue.Add(this, [this](const UITaskRef&) {
         object->SetActive(true);
-        if (!core) return;                              // the level was left in the meantime
-        OnUpdate();                                     // the window may have changed, too
-        UpdateMovesCount();                             // restarts the label's animation, which stopped when the label was hidden
-        tasksPanel->UpdateTaskProgress(core->LevelTasksProgress.Tasks);     // the board may have continued in the meantime
+        if (!core) return;  // the level was left in the meantime
+        OnUpdate();         // the window may have changed, too
+        UpdateMovesCount(); // restarts the label's animation, which stopped when the label was hidden
+        tasksPanel->UpdateTaskProgress(core->LevelTasksProgress.Tasks); // the board may have continued in the meantime
         for (auto& slot : tricks) slot->Initialize(*app, slot->id);
     });
     OnUpdate();
@@ -126,7 +126,7 @@ float Match3MainUI::RoomBesideBoard() const {
 float Match3MainUI::RoomAboveBoard() const { return GetRectTransform().Size().y / 2 - BoardPlace::Of(core->Grid).half.y; }
 
 void Match3MainUI::OnUpdate() {
-    if (!core || IsDestroyed()) return;                 // the level may have ended already
+    if (!core || IsDestroyed()) return; // the level may have ended already
     HurryFireworks();
     const Rect safe = SafeAreaProxy::SafeArea();
     if (arrangedFor == safe) return;
@@ -305,12 +305,12 @@ void Match3MainUI::Fly(const Visual& visual) {
         Tweens::Kill(target, true);
         Tweens::NewSequence(target).Append(Tweens::Scale(target, size * 1.25f, 0.08f)).Append(Tweens::Scale(target, size, 0.14f));
     };
-    if (visual.kind == Visual::Kind::spendMove) {       // a remaining move became a bonus
+    if (visual.kind == Visual::Kind::spendMove) { // a remaining move became a bonus
         ShowMoves(std::max(shownMoves - 1, 0));
         pop(movesCount->transform, 1);
     } else if (visual.kind == Visual::Kind::addMoves) {
         FlyTo(visual.effect, from, movesCount->transform->Position(), seconds, [this, pop] { pop(movesCount->transform, 1); });
-    } else if (visual.kind == Visual::Kind::coins) {    // coins that the final fireworks earn
+    } else if (visual.kind == Visual::Kind::coins) { // coins that the final fireworks earn
         FlyTo(visual.effect, from, coinsIcon->Position(), seconds, [this, pop, coins = visual.count] {
             ShowCoins(shownCoins + coins);
             coinsIcon->object->GetInChildren<Particles>()->Play();

@@ -17,14 +17,14 @@ public:
     Ref<Btn> button;
     Ref<Image> icon;
     Ref<Label> countTxt;
-    Ref<SceneObject> countRoot, plus;                   // countRoot: how many the player has; plus: visible if there are none
-    Ref<Animator> animator;                             // its flag "active" makes the button rock while the trick is being aimed
+    Ref<SceneObject> countRoot, plus; // countRoot: how many the player has; plus: visible if there are none
+    Ref<Animator> animator;           // its flag "active" makes the button rock while the trick is being aimed
     Ref<Canvas> above;
     FIELDS(button, icon, countTxt, countRoot, plus, animator, above)
 
     void Initialize(App& newApp, TrickId newId);
     void SetSelected(bool isSelected);
-    void SetLit(bool isLit) { above->SetEnabled(isLit); }           // draws the slot above the shade of a tutorial
+    void SetLit(bool isLit) { above->SetEnabled(isLit); } // draws the slot above the shade of a tutorial
     TrickId id{};
 
 private:
@@ -34,7 +34,7 @@ private:
 // The settings that fold out of the gear button: music, sound, full screen, and leaving the level.
 class Settings : public Component {
 public:
-    Ref<Btn> toggle, exit, shadowBtn;                   // shadowBtn: covers the rest of the screen; a tap closes the panel
+    Ref<Btn> toggle, exit, shadowBtn; // shadowBtn: covers the rest of the screen; a tap closes the panel
     std::vector<Ref<SoundSwitch>> switches;
     Ref<FullScreenBtn> fullScreenBtn;
     Ref<RectTransform> panelOpen;
@@ -61,14 +61,14 @@ public:
     Ref<Animator> movesAnimator;
     Ref<TasksPanel> tasksPanel;
     Ref<Settings> settingsPanel;
-    std::vector<Ref<TrickSlot>> tricks;                 // in the order of TrickId
+    std::vector<Ref<TrickSlot>> tricks; // in the order of TrickId
     Ref<RectTransform> leftPanel, rightPanel, goalsCard, coinsIcon;
     Ref<SceneObject> goals, coinsPanel;
     Ref<Label> coinsCounter;
     Ref<Btn> wholeScreenBtn;
-    Ref<RectTransform> skipTxt;                         // "tap to skip" during the fireworks, instead of the tricks
-    Ref<SceneObject> skipHand;                          // points at skipTxt until the player has skipped once
-    Ref<Btn> crown;                                     // visible if this level can still be won at the first try
+    Ref<RectTransform> skipTxt; // "tap to skip" during the fireworks, instead of the tricks
+    Ref<SceneObject> skipHand;  // points at skipTxt until the player has skipped once
+    Ref<Btn> crown;             // visible if this level can still be won at the first try
     FIELDS(crown, movesCount, movesAnimator, tasksPanel, settingsPanel, tricks, leftPanel, rightPanel, goalsCard, goals, coinsPanel,
            coinsIcon, coinsCounter, wholeScreenBtn, skipTxt, skipHand)
 
@@ -77,16 +77,16 @@ public:
     // description; the left card is hidden if it overlaps this area.
     void Shade(bool isShaded, const Rect& hint = {}, float seconds = 0.3f);
     void SelectTrick(std::optional<TrickId> id);
-    void SetEndLevelMode();                             // shows coins instead of the goals
-    Listeners<> onArranged;                             // called after the cards were arranged for a new window size
-    float RoomBesideBoard() const;                      // width on each side, to the edge of the screen
+    void SetEndLevelMode();        // shows coins instead of the goals
+    Listeners<> onArranged;        // called after the cards were arranged for a new window size
+    float RoomBesideBoard() const; // width on each side, to the edge of the screen
     float RoomAboveBoard() const;
-    bool IsTall() const { return isTall; }              // the cards are above and below the board
-    void Fly(const Visual& visual);                     // shows something flying from the board to its place on the cards
+    bool IsTall() const { return isTall; } // the cards are above and below the board
+    void Fly(const Visual& visual);        // shows something flying from the board to its place on the cards
     Vec2 GetTaskIconPosition(size_t goal) const { return tasksPanel->Slot(goal).icon->transform->Position(); }
 
     void OnUiEvent(const UIEvent& event) override;
-    void OnUpdate() override;                           // arranges the cards again when the window has changed
+    void OnUpdate() override; // arranges the cards again when the window has changed
 
     UITaskManager taskManager{*this};
     GameCore* core = nullptr;
@@ -105,8 +105,8 @@ private:
     void FadeLeftPanel(float seconds = 0.3f);
     int shownMoves = 0, shownCoins = 0;
     bool shaded = false, isUnderHint = false, isUnderTeacher = false;
-    static inline bool hasSkipped = false;              // the player has skipped fireworks since the program started
+    static inline bool hasSkipped = false; // the player has skipped fireworks since the program started
     std::optional<double> fireworksBegan;
     bool isTall = false;
-    Rect arrangedFor;                                   // the part of the screen that the cards were last arranged for
+    Rect arrangedFor; // the part of the screen that the cards were last arranged for
 };

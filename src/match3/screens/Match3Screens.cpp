@@ -44,7 +44,7 @@ void Match3Screens::Freeze() {
     const float stays = isTest ? 0 : Constants::LoadWithCurtainFadeInDuration;
     for (UiBase* screen : {static_cast<UiBase*>(strip.get()), static_cast<UiBase*>(mainUi.get())}) {
         if (!screen) continue;
-        screen->SetInteractable(false);                     // no more taps: even a closed screen exists until the frame's end
+        screen->SetInteractable(false); // no more taps: even a closed screen exists until the frame's end
         if (stays == 0) {
             screen->CloseUI();
             continue;
@@ -100,7 +100,7 @@ void Match3Screens::OfferLevelOfTheDayRetry() {
     UITaskRef retry;
     TryToOpen([&] { retry = app.Get<LiveEventsInfo>().LevelOfTheDayRetry(app, core->GameStatistics.EventId()); });
     if (retry) mainUi->taskManager.Enqueue(retry);
-    else app.flow->GoToTown(core->Statistics);          // the event has ended in the meantime
+    else app.flow->GoToTown(core->Statistics); // the event has ended in the meantime
 }
 void Match3Screens::AskToExit(std::function<void()> onContinue) {
     if (!IsOn(*core) || exitQuestion) return;
@@ -111,7 +111,7 @@ void Match3Screens::CloseExitQuestion() {
     if (!exitQuestion) return;
     exitQuestion->CloseUI();
     exitQuestion = nullptr;
-    mainUi->settingsPanel->Close();                     // the question may have been opened from there
+    mainUi->settingsPanel->Close(); // the question may have been opened from there
 }
 
 // ---- the end
@@ -147,7 +147,7 @@ void Match3Screens::ShowTrickHint(TrickId id) {
     trickHint = UiManager::CreateUi<Match3TrickUsageHintUI>(app);
     trickHint->ShowTrickHint(id, *mainUi);
     mainUi->SelectTrick(id);
-    ::Pointer::SkipWaiting();                           // an earlier tap on a cell must not choose the target
+    ::Pointer::SkipWaiting(); // an earlier tap on a cell must not choose the target
 }
 void Match3Screens::HideTrickHint() {
     mainUi->Shade(false);
@@ -169,7 +169,7 @@ void Match3Screens::UnShadeBackground(std::function<void()> onEnd) {
 BoardPointer Match3Screens::Pointer() const {
     BoardPointer pointer{::Pointer::WentDown(), ::Pointer::WentUp(), ::Pointer::IsOverUi()};
     const bool hovers = !pointer.wentDown && !pointer.wentUp && !::Pointer::IsDown();
-    if (hovers && !DeveloperKey()) return pointer;      // only presses and developer keys need the cell
+    if (hovers && !DeveloperKey()) return pointer; // only presses and developer keys need the cell
     pointer.cell = Match3Utils::GetGridPosByMousePos();
     pointer.offBoard = Match3Utils::GetGridPosByMousePosOutsideGrid();
     return pointer;

@@ -8,7 +8,7 @@
 class Match3Screens : public BoardScreens {
 public:
     explicit Match3Screens(App& app) : app(app) {}
-    std::function<void(GameCore& core)> startTutorial;          // set by the tutorial, which this folder can't include
+    std::function<void(GameCore& core)> startTutorial; // set by the tutorial, which this folder can't include
     // Returns the rewards of the level just won, which are saved already.
     std::function<std::vector<Reward>()> wonRewards = [] { return std::vector<Reward>(); };
 
@@ -39,10 +39,10 @@ public:
 
 private:
     App& app;
-    std::function<void()> WhileOpen(std::function<void()> callback) const;    // calls `callback` only if the same level is still open
+    std::function<void()> WhileOpen(std::function<void()> callback) const; // calls `callback` only if the same level is still open
     GameCore* core = nullptr;
-    int opened = 0;                                     // number of levels opened so far
-    bool isTest = false;                                // a designer tests the level
+    int opened = 0;      // number of levels opened so far
+    bool isTest = false; // a designer tests the level
     Ref<BoardView> board;
     Ref<Match3Background> background;
     Ref<Match3MainUI> mainUi;

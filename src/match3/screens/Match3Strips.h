@@ -7,11 +7,11 @@
 class Match3_StripUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3_StripUI"};
-    Ref<Btn> background;                                // a tap closes the strip earlier
+    Ref<Btn> background; // a tap closes the strip earlier
     Ref<Image> veil;
     Ref<TasksPanel> tasksPanel;
     Ref<RectTransform> popup;
-    float delayHide = 0.5f, delayHideStripe = 0.2f, durationShow = 1, durationHide = 0.7f;     // seconds
+    float delayHide = 0.5f, delayHideStripe = 0.2f, durationShow = 1, durationHide = 0.7f; // seconds
     float taskFlyDuration = 0.75f, taskFlyScaleFactor = 1.15f, durationBetweenTasks = 0.15f;
     FIELDS(background, veil, tasksPanel, popup, delayHide, delayHideStripe, durationShow, durationHide, taskFlyDuration, taskFlyScaleFactor,
            durationBetweenTasks)
@@ -31,10 +31,10 @@ private:
 class Match3_LevelsCompleteUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3_LevelsCompleteUI"};
-    Ref<Btn> background;                                // a tap closes the strip earlier
+    Ref<Btn> background; // a tap closes the strip earlier
     Ref<Image> veil;
     Ref<RectTransform> popup;
-    float delayHide = 2, durationShow = 1, durationHide = 0.65f;    // seconds
+    float delayHide = 2, durationShow = 1, durationHide = 0.65f; // seconds
     FIELDS(background, veil, popup, delayHide, durationShow, durationHide)
 
     void Initialize(LevelHardnessType hardness, std::function<void()> onClosed);
@@ -49,8 +49,8 @@ private:
 class Match3TrickUsageHintUI : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/UI/PREF_UI_Match3TrickUsageHintUI"};
-    Ref<RectTransform> beside, above;                   // only one of them is shown
-    std::vector<Ref<Image>> images;                     // one in `beside` and one in `above`
+    Ref<RectTransform> beside, above; // only one of them is shown
+    std::vector<Ref<Image>> images;   // one in `beside` and one in `above`
     std::vector<Ref<Label>> titles, descriptions;
     FIELDS(beside, above, ("image", images), ("title", titles), ("description", descriptions))
 
@@ -62,5 +62,5 @@ private:
     void Arrange(float seconds);
     Vec2 Place() const;
     Vec2 Outside() const;
-    Ref<Match3MainUI> mainUi;                           // null when the hint is closed
+    Ref<Match3MainUI> mainUi; // null when the hint is closed
 };

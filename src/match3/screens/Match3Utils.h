@@ -13,15 +13,15 @@ inline constexpr float border = 11, cell = 10, water = 9, jam = 7, undertile = 6
 
 inline Vec3 GridToWorld(int x, int y, float z) { return {static_cast<float>(x), static_cast<float>(-y), z}; }
 inline Vec3 GridToWorld(Point pos, float z = 0) { return GridToWorld(pos.X, pos.Y, z); }
-Point WorldToGrid(Vec2 position);                       // the nearest cell; halves are rounded away from zero
-inline constexpr Vec2 Marks{0.24f, -0.23f};             // from the middle of a piece to the middle of the mark on it
-Vec2 GridToScreen(Point pos);                           // the middle of a cell, for objects on a canvas
+Point WorldToGrid(Vec2 position);           // the nearest cell; halves are rounded away from zero
+inline constexpr Vec2 Marks{0.24f, -0.23f}; // from the middle of a piece to the middle of the mark on it
+Vec2 GridToScreen(Point pos);               // the middle of a cell, for objects on a canvas
 
-int Match3LayerMask();                                  // the layers that the pointer can hit on the board
-Point GetGridPosByMousePos();                           // the cell under the pointer; NaN off the board
-Point GetGridPosByMousePosOutsideGrid();                // the position under the pointer, also off the board
+int Match3LayerMask();                   // the layers that the pointer can hit on the board
+Point GetGridPosByMousePos();            // the cell under the pointer; NaN off the board
+Point GetGridPosByMousePosOutsideGrid(); // the position under the pointer, also off the board
 
-float Along(std::initializer_list<Vec2> curve, float t);        // y of the curve at x = t; the x of its points grows from 0 to 1
+float Along(std::initializer_list<Vec2> curve, float t); // y of the curve at x = t; the x of its points grows from 0 to 1
 
 }
 

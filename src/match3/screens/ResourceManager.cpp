@@ -19,7 +19,7 @@ static SceneObject& LoadTemplate(const std::string& path) {
 
 void ReusableFx::Prepare(CacheOfReusableObjects& itsCache) {
     cache = &itsCache;
-    if (effect.empty() && duration < 0) return;         // an effect without particles only shows what its template contains
+    if (effect.empty() && duration < 0) return; // an effect without particles only shows what its template contains
     for (auto [burst, part, z] : {std::tuple(&under, Particles::Part::under, Match3Utils::Depth::under - Match3Utils::Depth::effect),
                                   std::tuple(&over, Particles::Part::over, 0.0f)}) {
         SceneObject& there = SceneObject::New(EnumName(part), transform);
@@ -27,7 +27,7 @@ void ReusableFx::Prepare(CacheOfReusableObjects& itsCache) {
         *burst = there.Add<Particles>();
         (*burst)->playOnEnable = false;
         (*burst)->part = part;
-        (*burst)->Duration();                           // reads the effect's numbers now, not in the middle of a level
+        (*burst)->Duration(); // reads the effect's numbers now, not in the middle of a level
     }
 }
 

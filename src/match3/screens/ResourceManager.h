@@ -14,12 +14,12 @@ class ReusableFx : public Component {
 public:
     void Play(const std::string& otherPiece = "");
     void Play(const std::string& otherEffect, const std::string& piece);
-    void ReturnToCache();                               // a second call is ignored, with a warning
+    void ReturnToCache(); // a second call is ignored, with a warning
     void ReturnToCacheWithDelay(float seconds);
 
-    std::string effect;                                 // from content/art/motion/motion.json; may be empty
-    std::string piece;                                  // name of the piece whose colour the effect has, such as "star"
-    float duration = 0;                                 // seconds; 0: as long as the burst lasts, −1: until it is returned
+    std::string effect; // from content/art/motion/motion.json; may be empty
+    std::string piece;  // name of the piece whose colour the effect has, such as "star"
+    float duration = 0; // seconds; 0: as long as the burst lasts, −1: until it is returned
     FIELDS(effect, piece, duration)
 
 private:
@@ -28,7 +28,7 @@ private:
     // The particles that are drawn under and over the piece; null if the effect has no particles.
     Ref<Particles> under, over;
     CacheOfReusableObjects* cache = nullptr;
-    int loan = 0;                                       // counts the uses; a delayed return applies only to the use that started it
+    int loan = 0; // counts the uses; a delayed return applies only to the use that started it
     bool isLent = false;
 };
 
@@ -36,13 +36,13 @@ private:
 class CacheOfReusableObjects {
 public:
     CacheOfReusableObjects(const std::string& path, Transform& root, int count);
-    ReusableFx& GetInstanceFromCache();                 // creates two more if none is idle
+    ReusableFx& GetInstanceFromCache(); // creates two more if none is idle
     void ReturnInstanceToCache(ReusableFx& instance);
     int Made() const { return made; }
 
 private:
     void FillCache(int count);
-    const std::string path;                             // the template itself may be unloaded while a level runs
+    const std::string path; // the template itself may be unloaded while a level runs
     Transform& root;
     std::deque<ReusableFx*> idle;
     int made = 0;
@@ -53,11 +53,11 @@ class ResourceManager {
 public:
     explicit ResourceManager(Transform& board);
     void AddToReusableCache(const std::string& path, int count);
-    ReusableFx& GetInstanceFromCache(const std::string& path);      // creates an effect that wasn't prepared, with a warning
+    ReusableFx& GetInstanceFromCache(const std::string& path); // creates an effect that wasn't prepared, with a warning
     SceneObject& InstantiateTemplate(const std::string& path, Transform* parent);
-    int Made() const;                                   // number of effects, idle or in use
+    int Made() const; // number of effects, idle or in use
 
 private:
-    Transform* root;                                    // hidden parent of the idle effects
+    Transform* root; // hidden parent of the idle effects
     std::map<std::string, CacheOfReusableObjects, std::less<>> reusableCaches;
 };

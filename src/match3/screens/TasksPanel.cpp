@@ -39,7 +39,7 @@ void TasksPanel::UpdateTaskProgress(const std::vector<LevelGoal>& goals) {
         if (slot.checkMark) slot.checkMark->SetActive(isComplete);
         if (slot.openMark) slot.openMark->SetActive(!isComplete);
         if (!slot.count) continue;
-        if (amount == Amount::left && !isLarge && !goal.NeedAmountDigitInUI())     // without a number the picture is centred
+        if (amount == Amount::left && !isLarge && !goal.NeedAmountDigitInUI()) // without a number the picture is centred
             slot.icon->GetRectTransform().SetAnchoredPosition({0, 0});
         slot.count->object->SetActive(amount == Amount::gathered || (amount == Amount::left && goal.NeedAmountDigitInUI() && !isComplete));
         // Webs and ivy spread, so there can be more of them now than at the start.

@@ -38,7 +38,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
         item.itemId = reward.itemId;
         item.icon->sprite = ResourcesHelper::LoadSprite(item.itemId == ItemId::coin ? "coins" : ItemMetas::Get(item.itemId).iconPath);
         item.valueTxt->SetText(std::to_string(reward.amount));
-        int won = 0;                                    // sum of all cards, because several may show the same material
+        int won = 0; // sum of all cards, because several may show the same material
         for (auto& same : rewards) won += same.itemId == item.itemId ? same.amount : 0;
         item.need->Init(*app, item.itemId, won);
         if (item.itemId == ItemId::coin) coinsPane->DeferIncrease(reward.amount);
@@ -50,7 +50,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
     panelWidth = std::max(980.0f, 268 * static_cast<float>(items.size()) + 104);
     size_t digits = 0;
     for (auto& [eventId, score] : eventScores) digits = std::max(digits, std::to_string(score).size());
-    beside = eventScores.empty() ? 440 : 630 + 90 * static_cast<float>(digits);        // room for the event buttons with their scores
+    beside = eventScores.empty() ? 440 : 630 + 90 * static_cast<float>(digits); // room for the event buttons with their scores
     Arrange();
     Initialized();
     Start(Appear());
@@ -143,7 +143,7 @@ void WinScreen::OnContinueClicked() {
     callbacks.onContinueClicked();
     animator->SetTrigger("Hide");
     Invoke(afterContinueDelayClose, [this] { OnContinueAnimationEnd(); });
-    blackVeilBtn->onClick.Add(this, [this] { OnContinueAnimationEnd(); });      // a tap ends the flight of the rewards
+    blackVeilBtn->onClick.Add(this, [this] { OnContinueAnimationEnd(); }); // a tap ends the flight of the rewards
 }
 
 static void LandNow(const Component& counter) {
@@ -152,10 +152,10 @@ static void LandNow(const Component& counter) {
 void WinScreen::OnContinueAnimationEnd() {
     StopAll();
     blackVeilBtn->onClick.Clear();
-    LandNow(*bag);                                      // otherwise the flying icons would cover the next screen
+    LandNow(*bag); // otherwise the flying icons would cover the next screen
     LandNow(*roomDecorBtn);
     LandNow(*coinsPane->flyGroupPaneAnimator);
-    if (isFilmWatched) return Leave();                  // no second ad for a player who has just watched one
+    if (isFilmWatched) return Leave(); // no second ad for a player who has just watched one
     VideoAds::ShowBeforeGoingOn(*app, AdInterstitialType::winMatch3, [self = Ref(this)] {
         if (self) self->Leave();
     });

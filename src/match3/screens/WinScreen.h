@@ -10,7 +10,7 @@
 #include "ui/widgets/TownBtn.h"
 #include "ui/tasks/UITaskManager.h"
 
-struct WinScreenItem : Component {                      // one reward
+struct WinScreenItem : Component { // one reward
     Ref<Image> icon;
     Ref<Label> valueTxt;
     Ref<HouseNeed> need;
@@ -25,18 +25,18 @@ class WinScreen : public BasePopup {
 public:
     static constexpr UseTemplate useTemplate{"WinScreen"};
     Ref<Btn> blackVeilBtn;
-    Ref<Animator> animator;                             // with the animations "Appear" and "Hide"
+    Ref<Animator> animator; // with the animations "Appear" and "Hide"
     Ref<CoinsPane> coinsPane;
-    Ref<FlyGroupAnimatorImpl> bag, roomDecorBtn;        // materials fly to the first, coupons to the second
+    Ref<FlyGroupAnimatorImpl> bag, roomDecorBtn; // materials fly to the first, coupons to the second
     Ref<Label> tapToContinueTxt;
-    Ref<CanvasGroup> bottomButtons;                     // replaces tapToContinueTxt if a video ad can double the coins
+    Ref<CanvasGroup> bottomButtons; // replaces tapToContinueTxt if a video ad can double the coins
     Ref<Btn> continueBtn;
     Ref<BtnTextRich> advBtn;
     Ref<WinScreenItem> winScreenItemTemplate;
     Ref<RectTransform> panel;
     Ref<EventButtonsPane> eventLeftButtonsPane, eventRightButtonsPane;
-    float m3FieldDisappearDuration = 1, delayBeforeContinueAppear = 1, uiAppearDuration = 0.15f;       // seconds
-    float eventButtonsAnimationDelay = 2;               // seconds after the board is hidden
+    float m3FieldDisappearDuration = 1, delayBeforeContinueAppear = 1, uiAppearDuration = 0.15f; // seconds
+    float eventButtonsAnimationDelay = 2;                                                        // seconds after the board is hidden
     // In seconds. afterContinueDelayClose is long enough for the last coins to land.
     float materialStartFlyDelayStep = 0.15f, afterContinueDelayClose = 2.6f;
     FIELDS(blackVeilBtn, animator, coinsPane, bag, roomDecorBtn, tapToContinueTxt, bottomButtons, continueBtn, advBtn,
@@ -49,11 +49,11 @@ public:
     WinScreen& Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Callbacks newCallbacks);
 
 private:
-    void OnUpdate() override;                           // makes the panel narrower if the window is too narrow for it
+    void OnUpdate() override; // makes the panel narrower if the window is too narrow for it
     Task<> Appear();
     void ForEachEvent(const std::function<void(TownBtn&)>& action);
     void OnAdvCoinsDoubleClicked();
-    void ShowDoubledCoins();                            // shows the doubled coins, then continues by itself
+    void ShowDoubledCoins(); // shows the doubled coins, then continues by itself
     void OnContinueClicked();
     void OnContinueAnimationEnd();
     void Leave();
@@ -65,7 +65,7 @@ private:
     std::vector<Ref<WinScreenItem>> items;
     // panelWidth: needed to show all rewards at full size; beside: free space on both sides together.
     float panelWidth = 0, beside = 0;
-    static constexpr float margin = 60;                 // the same in an upright window
+    static constexpr float margin = 60; // the same in an upright window
     bool isUpright = false;
     void Arrange();
     Callbacks callbacks;

@@ -11,6 +11,6 @@ void WinScreenSpecialEvent::Initialize() {
 }
 void WinScreenSpecialEvent::GoOn() {
     closeBtn->onClick.Clear();
-    Invoke(Constants::LoadWithCurtainFadeInDuration, [this] { CloseUI(); });       // by then the curtain is closed
+    Invoke(Constants::LoadWithCurtainFadeInDuration, [this] { CloseUI(); }); // by then the curtain is closed
     app->flow->OnWinScreenClosed();
 }

@@ -9,7 +9,7 @@
 class WinScreenSpecialEvent : public UiBase {
 public:
     static constexpr UseTemplate useTemplate{"WinScreenSpecialEvent"};
-    Ref<Btn> closeBtn;                                  // covers the whole screen
+    Ref<Btn> closeBtn; // covers the whole screen
     Ref<RectTransform> title;
     FIELDS(closeBtn, title)
     void Initialize();

@@ -4,9 +4,9 @@
 
 // Where the picture of a player or a competitor comes from.
 
-struct AvatarPicResource {             // one of the game's own pictures
+struct AvatarPicResource { // one of the game's own pictures
     std::string path;
-    static AvatarPicResource Embedded(int index);      // a built-in avatar, 1 to 49
+    static AvatarPicResource Embedded(int index); // a built-in avatar, 1 to 49
     friend bool operator==(const AvatarPicResource&, const AvatarPicResource&) = default;
 };
 
@@ -16,7 +16,7 @@ struct AvatarPicUrl {
     friend bool operator==(const AvatarPicUrl&, const AvatarPicUrl&) = default;
 };
 
-struct AvatarPicFile {                 // a file on this device
+struct AvatarPicFile { // a file on this device
     std::string path;
     friend bool operator==(const AvatarPicFile&, const AvatarPicFile&) = default;
 };

@@ -6,21 +6,21 @@
 
 struct DuvadeOfferBundleDto {
     std::string bundleId;
-    std::string productId;                             // the product's id in the store
-    std::optional<int> discount;                       // percent
-    OrderedMap<std::string, JsonValue> items;          // item id → count, or seconds for unlimited lives
-    bool bought = false;                               // whether the bundle is paid for and its goods are credited
+    std::string productId;                    // the product's id in the store
+    std::optional<int> discount;              // percent
+    OrderedMap<std::string, JsonValue> items; // item id → count, or seconds for unlimited lives
+    bool bought = false;                      // whether the bundle is paid for and its goods are credited
     FIELDS(bundleId, productId, discount, items, bought)
 };
 
 struct DuvadeOfferDto {
     std::string offerId;
-    OrderedMap<std::string, JsonValue> offerName, description;             // by language; a value that isn't text counts as missing
-    int64_t created = 0;                               // Unix seconds
-    int64_t expires = 0;                               // Unix seconds; 0: the offer ends when its `marker` occurs again
+    OrderedMap<std::string, JsonValue> offerName, description; // by language; a value that isn't text counts as missing
+    int64_t created = 0;                                       // Unix seconds
+    int64_t expires = 0;                                       // Unix seconds; 0: the offer ends when its `marker` occurs again
     std::vector<DuvadeOfferBundleDto> bundles;
-    std::string marker;                                // the gameplay moment for which the offer was sent; set by the game
-    std::optional<bool> fake;                          // whether the offer was made in the developer console
+    std::string marker;       // the gameplay moment for which the offer was sent; set by the game
+    std::optional<bool> fake; // whether the offer was made in the developer console
     int showCount = 0;
     std::optional<bool> ignoreSent;
     std::optional<std::string> testStatus;

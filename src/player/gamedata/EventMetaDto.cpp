@@ -6,7 +6,7 @@
 
 namespace {
 
-constexpr size_t mostGems = 7, mostSteps = 3;          // the popups of these events have no room for more
+constexpr size_t mostGems = 7, mostSteps = 3; // the popups of these events have no room for more
 
 // Builds the description of one event. If any part of it can't be shown on screen, the whole event is rejected.
 struct EventMaker {
@@ -69,7 +69,7 @@ struct EventMaker {
     Tournament Make(const TournamentDto& dto) {
         Tournament made{
             .kind = dto.kind, .groupSize = dto.groupSize, .target = Named<TournamentTarget>(dto.target, "Unknown tournament target: ")};
-        made.minGoal = dto.minGoal ? Goal(*dto.minGoal) : GoalReward{1, {}};       // by default one point is enough to take part
+        made.minGoal = dto.minGoal ? Goal(*dto.minGoal) : GoalReward{1, {}}; // by default one point is enough to take part
         made.personalGoals = Ladder(dto.personalGoals);
         made.groupGoals = Ladder(dto.groupGoals);
         made.leagues = Each(Need(dto.leagues, "leagues"), &EventMaker::OneLeague);
@@ -131,7 +131,7 @@ struct EventMaker {
         SegmentOffer made{.vkSale = dto.vkSale, .okSale = dto.okSale};
         for (const SegmentOfferRowDto& row : Need(dto.rows, "rows")) {
             SegmentOfferRow read = Row(row);
-            if (const std::string* product = UnknownProduct(row))       // without a known product, the offer would be free
+            if (const std::string* product = UnknownProduct(row)) // without a known product, the offer would be free
                 complain("Unknown product, its row is left out: " + *product);
             else made.rows.push_back(std::move(read));
         }
@@ -212,7 +212,7 @@ BundleEventMeta MakeEventMeta(const EventMetaDto& dto, const FindProduct& findPr
         {EvtType::tournament, made.tournament.has_value()},       {EvtType::bracelet, made.bracelet.has_value()},
         {EvtType::firstTry, made.firstTry.has_value()},           {EvtType::segmentOffer, made.segmentOffer.has_value()},
         {EvtType::levelOfTheDay, made.levelOfTheDay.has_value()}, {EvtType::hourCompetition, made.hourCompetition.has_value()}};
-    for (auto [type, isThere] : blocks)               // an event of one of these types needs the block with the type's name
+    for (auto [type, isThere] : blocks) // an event of one of these types needs the block with the type's name
         if (type == made.tpe && !isThere) throw ArgumentError(fmt::format("\"{}\" is missing", dto.tpe));
     return made;
 }

@@ -18,7 +18,7 @@ struct EventPeriodDto {
 struct AssetBundlePackDto {
     std::string platform;
     std::string url;
-    std::optional<std::vector<std::optional<std::string>>> clientVerRange;     // [from, up to], the latter excluded; null: no limit
+    std::optional<std::vector<std::optional<std::string>>> clientVerRange; // [from, up to], the latter excluded; null: no limit
     FIELDS(platform, url, clientVerRange)
 };
 struct EventRewardDto {
@@ -48,7 +48,7 @@ struct LeagueDto {
 struct TournamentDto {
     int kind = 0;
     int groupSize = 0;
-    std::string target;                                // a TournamentTarget
+    std::string target; // a TournamentTarget
     std::optional<GoalRewardDto> minGoal;
     std::vector<GoalRewardDto> personalGoals;
     std::vector<GoalRewardDto> groupGoals;
@@ -57,7 +57,7 @@ struct TournamentDto {
 };
 
 struct BraceletGemDto {
-    int color = 0;                                     // a BraceletTarget as a number
+    int color = 0; // a BraceletTarget as a number
     int count = 0;
     RewardsDto rewards;
     FIELDS(color, count, rewards)
@@ -69,7 +69,7 @@ struct BraceletDto {
 
 struct FirstTryStepDto {
     int count = 0;
-    RewardsDto rewards;                                // only fixed rewards, none drawn at random
+    RewardsDto rewards; // only fixed rewards, none drawn at random
     FIELDS(count, rewards)
 };
 struct FirstTryDto {
@@ -78,19 +78,19 @@ struct FirstTryDto {
 };
 
 struct SegmentOfferProductDto {
-    std::optional<std::string> productId;              // none if the product is free
+    std::optional<std::string> productId; // none if the product is free
     std::optional<int> discountPercent;
-    RewardsDto rewards;                                // only fixed rewards, none drawn at random
+    RewardsDto rewards; // only fixed rewards, none drawn at random
     FIELDS(productId, discountPercent, rewards)
 };
 template<class T> using RangeDto = std::optional<std::vector<std::optional<T>>>; // [from, up to], the latter excluded; null: no limit
 struct SegmentOfferRowDto {
-    std::string payer;                                 // a SegmentOfferPayer
+    std::string payer; // a SegmentOfferPayer
     RangeDto<int> levelRange;
     RangeDto<double> avgGrossUsdRange;
     RangeDto<double> maxGrossUsdRange;
     std::optional<std::vector<SegmentOfferProductDto>> products;
-    RewardsDto soldOutRewards;                         // only fixed rewards, none drawn at random
+    RewardsDto soldOutRewards; // only fixed rewards, none drawn at random
     FIELDS(payer, levelRange, avgGrossUsdRange, maxGrossUsdRange, products, soldOutRewards)
 };
 struct SegmentOfferDto {
@@ -109,18 +109,18 @@ struct LevelOfTheDayDto {
     FIELDS(levels)
 };
 struct HourCompetitionDto {
-    std::string type;                                  // an HourCompetitionType
+    std::string type; // an HourCompetitionType
     FIELDS(type)
 };
 
 struct EventMetaDto {
     int id = 0;
-    bool fake = false;                                 // true: competitions run on this device, without the game server
-    std::string tpe;                                   // an EvtType
+    bool fake = false; // true: competitions run on this device, without the game server
+    std::string tpe;   // an EvtType
     std::string name;
     std::string bundle;
-    std::string start;                                 // "2026-01-05T00:00:00Z"
-    std::string pass;                                  // players can join until then; empty: until the end
+    std::string start; // "2026-01-05T00:00:00Z"
+    std::string pass;  // players can join until then; empty: until the end
     std::string end;
     std::optional<EventPeriodDto> duration;
     std::optional<std::string> minClientVersion;

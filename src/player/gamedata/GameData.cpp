@@ -54,7 +54,7 @@ static void ReadCsvCell(const CsvTable& table, int column, Price& price) { price
 struct BuildingRow {
     int id = 0;
     std::string title;
-    std::string region;                                // not used by the game; helps people who edit the table
+    std::string region; // not used by the game; helps people who edit the table
     ItemId givesMaterial_1{}, givesMaterial_2{}, givesMaterial_3{};
     std::vector<ItemAndCount> step1, step2, step3, step4, step5, step6, step7;
     FIELDS(id, title, region, givesMaterial_1, givesMaterial_2, givesMaterial_3, step1, step2, step3, step4, step5, step6, step7)

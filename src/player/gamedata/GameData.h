@@ -12,8 +12,8 @@ using TableSource = std::function<std::string(const std::string& fileName)>;
 // Example: BOMB,bomb,3,bombShopOffer,popup.addbooster.bomb.description
 struct BoosterMeta {
     BoosterId boosterId{};
-    std::string itemId;                                // the item that the booster costs: one for each level played with it
-    int requiresLevel = 0;                             // how many levels must be complete
+    std::string itemId;    // the item that the booster costs: one for each level played with it
+    int requiresLevel = 0; // how many levels must be complete
     std::string shopOffer;
     std::string descriptionTextId;
     FIELDS(boosterId, itemId, requiresLevel, shopOffer, ("description", descriptionTextId))
@@ -23,16 +23,16 @@ struct BoosterMeta {
 struct BuildingMeta {
     int id = 0;
     std::string titleTextId;
-    std::vector<ItemId> givesMaterials;                // won in the levels played from this building
-    std::vector<std::vector<ItemAndCount>> steps;      // the cost of each restoration step
+    std::vector<ItemId> givesMaterials;           // won in the levels played from this building
+    std::vector<std::vector<ItemAndCount>> steps; // the cost of each restoration step
 };
 
 struct DailyBonusMeta {
     int id = 0;
     std::string itemId;
     int weight = 0;
-    int amount = 0;                                    // seconds for `unlimitedLives`
-    bool dropsAsFirst = false;                         // whether every player's first gift is this one; true in exactly one row
+    int amount = 0;            // seconds for `unlimitedLives`
+    bool dropsAsFirst = false; // whether every player's first gift is this one; true in exactly one row
     FIELDS(id, itemId, weight, amount, dropsAsFirst)
 };
 
@@ -53,7 +53,7 @@ struct RepairRewardMeta {
     std::string itemId;
     int weight = 0;
     int min = 0;
-    int max = 0;                                       // exclusive, unless it equals `min`
+    int max = 0; // exclusive, unless it equals `min`
     FIELDS(id, itemId, weight, min, max)
 };
 
@@ -85,8 +85,8 @@ public:
     using Key = std::remove_cvref_t<decltype(KeyOf(std::declval<const Row&>()))>;
 
     explicit GameTable(const TableSource& source) : source(source) {}
-    const Row* GetMetaById(const Key& id) const;       // logs an error and returns null for an unknown id
-    const std::vector<Row>& GetAllMetas() const;       // throws on every call if the file can't be read
+    const Row* GetMetaById(const Key& id) const; // logs an error and returns null for an unknown id
+    const std::vector<Row>& GetAllMetas() const; // throws on every call if the file can't be read
 
 private:
     const TableSource& source;
@@ -109,10 +109,10 @@ public:
 };
 
 class GameDataModel {
-    TableSource source;                                // declared before the tables, which refer to it
+    TableSource source; // declared before the tables, which refer to it
 
 public:
-    GameDataModel();                                   // reads the tables from the bundle
+    GameDataModel(); // reads the tables from the bundle
     explicit GameDataModel(TableSource source) : source(std::move(source)) {}
     GameDataModel(const GameDataModel&) = delete;
 

@@ -8,8 +8,8 @@
 // A product of the platform's store.
 struct InAppProduct {
     std::string productId;
-    bool bank = false;                                 // whether the bank (BankPopup, the shop for coins) sells the product
-    bool delayed = false;                              // whether its goods are credited later, by the offer that sold it
+    bool bank = false;    // whether the bank (BankPopup, the shop for coins) sells the product
+    bool delayed = false; // whether its goods are credited later, by the offer that sold it
     Decimal revenueInUsd;
 };
 

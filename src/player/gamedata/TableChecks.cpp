@@ -15,7 +15,7 @@ public:
         CheckTable("rebuyMoves.csv", model.rebuyMoves, &Checker::RebuyMoves);
         CheckTable("repairRewards.csv", model.repairRewards, &Checker::RepairReward);
         CheckTable("shopOffers.csv", model.shopOffers, &Checker::ShopOffer);
-        if (faults.empty())                           // this check compares whole tables, so all rows must be valid
+        if (faults.empty()) // this check compares whole tables, so all rows must be valid
             WholeTables();
         return std::move(faults);
     }
@@ -26,10 +26,10 @@ private:
         line = 0;
         try {
             for (const Row& row : table.GetAllMetas()) {
-                line = static_cast<int>(&row - table.GetAllMetas().data()) + 2;           // the first line names the columns
+                line = static_cast<int>(&row - table.GetAllMetas().data()) + 2; // the first line names the columns
                 (this->*check)(row);
             }
-        } catch (const std::exception& error) {        // its text already names the file, so the other fields stay empty
+        } catch (const std::exception& error) { // its text already names the file, so the other fields stay empty
             faults.push_back({"", 0, "", error.what()});
         }
     }
@@ -50,7 +50,7 @@ private:
     void Rewards(const std::vector<OldReward>& rewards) {
         for (const OldReward& reward : rewards) {
             Require(reward.Type != RewardType::UnlimitedItems, "rewards", "UnlimitedItems can't be granted from here");
-            Item("rewards", reward.Id);                // lives need a valid id, too: their icon is found by it
+            Item("rewards", reward.Id); // lives need a valid id, too: their icon is found by it
             Require(reward.Count > 0, "rewards", fmt::format("Count must be > 0, got {}!", reward.Count));
         }
     }
@@ -68,7 +68,7 @@ private:
         Text("title", row.titleTextId);
         Require(!row.steps.empty(), "step1", "A building needs at least one step");
         const TownInfo& town = TownInfos::GetTownByBuildingIdOrFail(row.id);
-        if (row.id == town.firstBuildingId) return;                                    // the first building is restored from the start
+        if (row.id == town.firstBuildingId) return; // the first building is restored from the start
         for (size_t step = 0; step < row.steps.size(); ++step) {
             std::string column = fmt::format("step{}", step + 1);
             std::set<int> givers;

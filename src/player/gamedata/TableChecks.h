@@ -5,10 +5,10 @@
 
 struct TableFault {
     std::string file;
-    int line = 0;                                      // 0: the fault concerns the whole table
+    int line = 0; // 0: the fault concerns the whole table
     std::string column;
     std::string text;
-    std::string ToString() const;                      // "buildings.csv:6: step2: material27 comes from building 8, …"
+    std::string ToString() const; // "buildings.csv:6: step2: material27 comes from building 8, …"
 };
 
 // `hasText` tells whether a text key exists. Without it, text keys aren't checked.

@@ -10,10 +10,10 @@ using RewardFactory = std::function<Reward(int amount)>;
 
 struct WeightedReward {
     RewardFactory rewardFactory;
-    int grp = 0;                                       // the number of the group to which this reward belongs
+    int grp = 0; // the number of the group to which this reward belongs
     int weight = 0;
     int min = 0;
-    int max = 0;                                       // inclusive
+    int max = 0; // inclusive
 };
 
 class WeightedGroup {
@@ -43,7 +43,7 @@ struct WeightedRewardDto {
     FIELDS(itemId, group, weight, min, max)
 };
 struct RewardDto {
-    std::optional<SimpleRewardDto> simple;             // takes precedence if both are given
+    std::optional<SimpleRewardDto> simple; // takes precedence if both are given
     std::optional<WeightedRewardDto> weighted;
     FIELDS(simple, weighted)
 };
@@ -57,11 +57,11 @@ public:
     bool IsEmpty() const { return simpleRewards.empty() && weightedGroups.empty(); }
     const std::vector<Reward>& GetSimpleRewards() const { return simpleRewards; }
     const std::vector<WeightedGroup>& GetWeightedGroups() const { return weightedGroups; }
-    std::vector<Reward> Resolve(SplitMix& random = GlobalRandom()) const;              // the fixed rewards, then one of each group
+    std::vector<Reward> Resolve(SplitMix& random = GlobalRandom()) const; // the fixed rewards, then one of each group
 
 private:
     std::vector<Reward> simpleRewards;
-    std::vector<WeightedGroup> weightedGroups;         // in the order of their first entries
+    std::vector<WeightedGroup> weightedGroups; // in the order of their first entries
 };
 
 // A reward with a weight, such as a sector of the wheel of fortune.
@@ -74,7 +74,7 @@ struct OneWeightedReward {
 class RewardList {
 public:
     explicit RewardList(std::string rewardsText) : rewardsText(std::move(rewardsText)) {}
-    const UnresolvedRewardList& Get();                 // throws the same error each time if the text can't be parsed
+    const UnresolvedRewardList& Get(); // throws the same error each time if the text can't be parsed
 
 private:
     std::string rewardsText;
@@ -86,7 +86,7 @@ private:
 // item, or "unlim-" and the name of an item for unlimited use of it. Unknown ids are skipped with a warning.
 namespace RewardUtils {
 bool IsRewardId(const std::string& dtoItemId);
-RewardFactory RewardFactoryFromDtoItemId(const std::string& dtoItemId);                // empty for an unknown id
+RewardFactory RewardFactoryFromDtoItemId(const std::string& dtoItemId); // empty for an unknown id
 std::optional<Reward> SafeReward(const std::string& dtoItemId, int count);
 void SafeAddReward(std::vector<Reward>& rewards, const std::string& itemIdStr, int amount);
 std::vector<Reward> SafeParseSimpleRewardsFromDto(const std::vector<RewardDto>& dtos); // for lists that may only contain fixed rewards

@@ -36,15 +36,15 @@ public:
 
 struct Reward {
     RewardType type{};
-    ItemId itemId{};                                   // `live` or `unlimitedLives` for the rewards of those types
-    int amount = 0;                                    // a count, or seconds
+    ItemId itemId{}; // `live` or `unlimitedLives` for the rewards of those types
+    int amount = 0;  // a count, or seconds
 
     ItemId GetItemId() const { return itemId; }
     bool IsCoins() const { return type == RewardType::Item && itemId == ItemId::coin; }
-    std::string GetShortNlsString() const;             // the amount as shown beside the icon
+    std::string GetShortNlsString() const; // the amount as shown beside the icon
     std::string StatisticsKey() const;
     int StatisticsValue() const { return amount; }
-    std::string ToString() const;                      // "ItemReward coin:50"
+    std::string ToString() const; // "ItemReward coin:50"
     void Apply(Player& player, RewardReports& reports) const;
     friend bool operator==(const Reward&, const Reward&) = default;
 };
@@ -69,7 +69,7 @@ struct OldReward {
     RewardType Type{};
     std::string Id;
     int Count = 0;
-    std::string ToString() const;                      // "Item, id: coin, count: 50"
+    std::string ToString() const; // "Item, id: coin, count: 50"
     friend bool operator==(const OldReward&, const OldReward&) = default;
 };
 
@@ -81,7 +81,7 @@ struct Price {
 };
 
 namespace CommonUtils {
-Price GetPrice(std::string_view text);                 // "coin=50"
+Price GetPrice(std::string_view text); // "coin=50"
 }
 
 // What a chest shows for one prize.

@@ -9,18 +9,18 @@ class GameDataModel;
 
 // The data of a won game from which its rewards are calculated.
 struct WonGame {
-    int coins = 0;                                     // from the fireworks at the end of the level
+    int coins = 0; // from the fireworks at the end of the level
     Match3GameResult result{};
     LevelHardnessType hardness{};
     int turnsLeft = 0;
-    std::optional<int> buildingId;                     // the building from which the level was played; none: the win gives no materials
+    std::optional<int> buildingId; // the building from which the level was played; none: the win gives no materials
 };
 
 // A booster or trick that a campaign level introduces.
 struct NewItem {
     int levelNum = 0;
     ItemId itemId{};
-    BoosterId boosterId{};                             // the booster that the next level's popup introduces; LINE means none
+    BoosterId boosterId{}; // the booster that the next level's popup introduces; LINE means none
     static constexpr int count = 3;
 };
 
@@ -32,6 +32,6 @@ std::vector<Reward> Draw(const GameDataModel& tables, const LiveEvents& events, 
 // Returns more coupons for hard levels and for unused moves, and none for lessons.
 int GetDecorCouponsOnLevelWin(const WonGame& game);
 
-const NewItem* NewItemOf(int levelNum);                // null if the level introduces nothing
+const NewItem* NewItemOf(int levelNum); // null if the level introduces nothing
 
 }

@@ -11,26 +11,26 @@ struct BoatRaceSession {
     DateTime startTime;
     std::optional<DateTime> endTime;
     int score = 0;
-    std::optional<std::string> groupId;                // given by the game server
+    std::optional<std::string> groupId; // given by the game server
     std::vector<ScoreStamp> scoreStamps;
-    OrderedMap<std::string, int> competitorsScore;     // by user id, including the player; in the order of the results table
-    bool ended = false;                                // true: scores no longer count
-    bool finished = false;                             // the game server has closed the group
+    OrderedMap<std::string, int> competitorsScore; // by user id, including the player; in the order of the results table
+    bool ended = false;                            // true: scores no longer count
+    bool finished = false;                         // the game server has closed the group
 
     BoatRaceSession(DateTime startTime, std::optional<std::string> groupId) : startTime(startTime), groupId(std::move(groupId)) {}
     explicit BoatRaceSession(const BoatRaceSessionDto& dto);
     BoatRaceSessionDto ToDto() const;
-    bool IsEmpty() const { return !groupId; }          // an empty session isn't saved
+    bool IsEmpty() const { return !groupId; } // an empty session isn't saved
     void AddScore(int secondsSinceStart, int delta);
 };
 
 struct BoatRaceEventState {
-    static constexpr int levelsToWin = 15;             // won levels that bring a boat to the finish
-    static constexpr int prizes = 3;                   // when this many boats have arrived, the race is over
+    static constexpr int levelsToWin = 15; // won levels that bring a boat to the finish
+    static constexpr int prizes = 3;       // when this many boats have arrived, the race is over
 
     std::optional<BoatRaceSession> currentSession;
-    int sessionsCount = 0;                             // races started
-    std::optional<int> lastSessionPlace;               // 1 to 3; empty if the last race brought no prize
+    int sessionsCount = 0;               // races started
+    std::optional<int> lastSessionPlace; // 1 to 3; empty if the last race brought no prize
 
     BoatRaceEventState() = default;
     explicit BoatRaceEventState(const BoatRaceEventDto& dto);

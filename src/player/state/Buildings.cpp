@@ -84,7 +84,7 @@ void PlayerTownBuildings::AddLastBrokenIfNeeded() {
 void PlayerTownBuildings::CutAt(int id) {
     int first = townInfo.firstBuildingId;
     buildings.erase(buildings.lower_bound(id), buildings.end());
-    if (id == first) {                                 // a town's first building doesn't have to be repaired
+    if (id == first) { // a town's first building doesn't have to be repaired
         buildings.emplace(first, PlayerBuilding(first, BuildingState::available));
         ++id;
     }

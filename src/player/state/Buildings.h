@@ -15,10 +15,10 @@ ENUM_NAMES(BuildingState, locked, broken, available)
 struct PlayerBuilding {
     int id = 0;
     BuildingState state = BuildingState::locked;
-    int levelNum = 1;                                  // the campaign level played from this building
-    int sagaLoop = 0;                                  // the pass through the campaign in which `levelNum` is played
-    int restoreStep = 0;                               // how many restoration steps are paid
-    int levelsPassed = 0;                              // how many levels were won from this building
+    int levelNum = 1;     // the campaign level played from this building
+    int sagaLoop = 0;     // the pass through the campaign in which `levelNum` is played
+    int restoreStep = 0;  // how many restoration steps are paid
+    int levelsPassed = 0; // how many levels were won from this building
 
     PlayerBuilding(int id, BuildingState state) : id(id), state(state) {}
     explicit PlayerBuilding(const BuildingDto& dto);
@@ -36,7 +36,7 @@ class PlayerTownBuildings {
 public:
     explicit PlayerTownBuildings(const TownInfo& townInfo) : townInfo(townInfo) {}
     const TownInfo& Info() const { return townInfo; }
-    const std::map<int, PlayerBuilding>& All() const { return buildings; }     // by id
+    const std::map<int, PlayerBuilding>& All() const { return buildings; } // by id
 
     void Add(PlayerBuilding building);
     void Update(PlayerBuilding building);
@@ -45,7 +45,7 @@ public:
     void ValidateBuildings() const;
 
 private:
-    void CutAt(int id);                                // makes `id` the building to restore next
+    void CutAt(int id); // makes `id` the building to restore next
     const TownInfo& townInfo;
     std::map<int, PlayerBuilding> buildings;
 };
@@ -58,13 +58,13 @@ public:
     explicit PlayerBuildings(const std::vector<BuildingDto>& dtos);
     std::vector<BuildingDto> ToDtoList() const;
 
-    std::vector<PlayerBuilding> AllBuildings() const;              // town by town, in the order of their ids
+    std::vector<PlayerBuilding> AllBuildings() const; // town by town, in the order of their ids
     const PlayerBuilding* TryGetBuilding(int buildingId) const;
-    PlayerBuilding GetById(int buildingId) const;                  // a new, locked building if the id isn't stored
+    PlayerBuilding GetById(int buildingId) const; // a new, locked building if the id isn't stored
     BuildingState GetState(int buildingId) const { return GetById(buildingId).state; }
     int GetLevelNum(int buildingId) const { return GetById(buildingId).levelNum; }
     const PlayerBuilding* GetByLevelNum(int levelNum) const;
-    std::map<int, int> GetAssignedLevelNums() const;               // building id → level, for the restored buildings
+    std::map<int, int> GetAssignedLevelNums() const; // building id → level, for the restored buildings
     std::vector<int> GetWithAlreadyAssignedLevels() const;
     const PlayerBuilding* GetMaxAvailable(int townId) const;
     const PlayerBuilding* GetFirstBroken(int townId) const;
@@ -82,7 +82,7 @@ public:
                             const std::function<LevelHardnessType(int levelNum)>& hardnessOf) const;
 
     void AddBuilding(PlayerBuilding building);
-    void Update(const PlayerBuilding& building);                   // may add the town's next building, as a broken one
+    void Update(const PlayerBuilding& building); // may add the town's next building, as a broken one
     PlayerTownBuildings& GetOrCreateTownBuildings(int townId);
     void RepairAndValidateBuildings();
     void AdmSetAll(const std::vector<PlayerBuilding>& all);

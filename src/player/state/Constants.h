@@ -8,27 +8,27 @@
 namespace Constants {
 
 // Lives and items
-inline constexpr int MaxLives = 5;                             // lives refill up to this number
+inline constexpr int MaxLives = 5; // lives refill up to this number
 inline constexpr int SecondsForRefillOneLife = 1800;
-inline constexpr int InfiniteItemsCount = 999;                 // shown while an item is unlimited
+inline constexpr int InfiniteItemsCount = 999; // shown while an item is unlimited
 inline constexpr int facebookLoginRewardCoins = 1000;
 
 // Advertising
-inline constexpr int minProgressForRewardAds = 23;             // how many levels must be complete
+inline constexpr int minProgressForRewardAds = 23; // how many levels must be complete
 inline constexpr int minProgressForAds = 10;
 inline constexpr int minSecondsInGameForAds = 86'400;
 inline constexpr int igSubscribeNotificationsLevel = 12;
 inline constexpr int igCreateShortcutLevel = 1;
 
 // The look of screens
-inline constexpr float LoadWithCurtainFadeInDuration = 0.85f;  // seconds
+inline constexpr float LoadWithCurtainFadeInDuration = 0.85f; // seconds
 inline constexpr float LoadWithCurtanFadeOutDuration = 0.75f;
 inline constexpr float UiCameraDistance = 1;
 inline constexpr Vec3 UIPosition{0, -100, 0};
 inline constexpr float CompletedMaterialSlotAlpha = 0.45f;
 inline constexpr float IncompletedMaterialSlotAlpha = 1;
 inline constexpr float HighlightedBuildingZ = -20;
-inline constexpr float HighlightedBuildingAnimZ = -21;          // for objects that move in front of a highlighted house
+inline constexpr float HighlightedBuildingAnimZ = -21; // for objects that move in front of a highlighted house
 
 // Scenes and layers
 inline constexpr const char* Match3SceneName = "Match3Scene";
@@ -44,5 +44,5 @@ inline constexpr const char* BundleEventCacheDir = "BundleEventCache";
 }
 
 namespace TextureIdFn {
-std::string GetLivesSprite(int townId, bool woodenLivesActive);        // resource path of the heart
+std::string GetLivesSprite(int townId, bool woodenLivesActive); // resource path of the heart
 }

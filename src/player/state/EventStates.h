@@ -13,8 +13,8 @@ struct Reward;
 
 struct BraceletEventState {
     int gemIdx = 0;
-    int score = 0;                                     // points collected for the current gem
-    int prevScore = 0;                                 // the score that was shown last
+    int score = 0;     // points collected for the current gem
+    int prevScore = 0; // the score that was shown last
 
     BraceletEventState() = default;
     explicit BraceletEventState(const BraceletEventDto& dto);
@@ -23,7 +23,7 @@ struct BraceletEventState {
 };
 
 struct SegmentOfferEventState {
-    std::vector<int> boughtProducts;                   // indices of the offer's products
+    std::vector<int> boughtProducts; // indices of the offer's products
 
     SegmentOfferEventState() = default;
     explicit SegmentOfferEventState(const SegmentOfferEventDto& dto) : boughtProducts(dto.boughtProducts) {}
@@ -32,10 +32,10 @@ struct SegmentOfferEventState {
 };
 
 struct FirstTryEventState {
-    int score = 0;                                     // levels won at the first try
-    int prevScore = 0;                                 // the score that the event's popup showed last
+    int score = 0;     // levels won at the first try
+    int prevScore = 0; // the score that the event's popup showed last
     int prevScoreForWinScreen = 0;
-    std::vector<int> playedLevels;                     // numbers of the levels whose crown can't be won any more
+    std::vector<int> playedLevels; // numbers of the levels whose crown can't be won any more
 
     FirstTryEventState() = default;
     explicit FirstTryEventState(const FirstTryEventDto& dto);
@@ -53,7 +53,7 @@ ENUM_NAMES(StepState, eventStarted, stepActive, levelCompleted, prevStepComplete
 struct EventState;
 struct LevelOfTheDayEventState {
     int failsCounter = 0;
-    int dayIndex = 0;                                  // index of the event's day to which `stepState` belongs
+    int dayIndex = 0; // index of the event's day to which `stepState` belongs
     StepState stepState = StepState::eventStarted;
 
     LevelOfTheDayEventState() = default;
@@ -84,7 +84,7 @@ using GemRiverEventState = OfferStepEventState;
 
 struct HourCompetitionEventState {
     int score = 0;
-    std::optional<std::string> groupId;                // given by the game server
+    std::optional<std::string> groupId; // given by the game server
     bool activePhaseEnded = false;
     std::vector<ScoreStamp> scoreStamps;
 
@@ -102,12 +102,12 @@ struct EventState {
     // For event types that start by hand: when the player started the event. For a level of the day: the start from which its days are
     // counted, even if the server changes the event's start later.
     std::optional<DateTime> started;
-    std::optional<int64_t> lastPopupShownDate;         // Unix seconds
+    std::optional<int64_t> lastPopupShownDate; // Unix seconds
     int maxWinLevelNum = 0;
     bool finished = false;
     std::vector<int> rewardsTaken;
     std::vector<int> animationsShown;
-    OrderedMap<int, int> attempts;                     // by level number
+    OrderedMap<int, int> attempts; // by level number
     BraceletEventState bracelet;
     SegmentOfferEventState segmentOffer;
     FirstTryEventState firsttry;
@@ -125,7 +125,7 @@ struct EventState {
     void SetStarted(std::optional<DateTime> time) { started = time; }
     void AddAnimationShown(int key);
     bool HasTaken(int rewardKey) const { return Contains(rewardsTaken, rewardKey); }
-    void AddRewardsTaken(int key);                     // throws if the reward is already taken
+    void AddRewardsTaken(int key); // throws if the reward is already taken
     // Chooses the random rewards in `rewards`. Every call chooses the same ones, because the game shows the content of a box
     // before the player can open it. `key` is the key that AddRewardsTaken receives when the player takes these rewards.
     std::vector<Reward> Draw(const UnresolvedRewardList& rewards, int key) const;
@@ -136,7 +136,7 @@ struct EventState {
     void AdmSetAnimationsShown(std::vector<int> keys) { animationsShown = std::move(keys); }
 
     std::optional<DateTime> GetLastPopupShownTime() const;
-    std::optional<DateTime> GetLastPopupShownDate() const;             // midnight (UTC) of the day on which the popup was shown
+    std::optional<DateTime> GetLastPopupShownDate() const; // midnight (UTC) of the day on which the popup was shown
     void SetLastPopupShownDate(std::optional<DateTime> time);
     bool IsEventPopupCanBeShownDaily(DateTime now) const;
     bool IsEventPopupCanBeShownDailyAndNotFinished(const BundleEventMeta& meta, DateTime now) const;
@@ -155,7 +155,7 @@ public:
     EventState* GetOrNull(int eventId);
     const EventState& Get(int eventId) const;
     EventState& Get(int eventId);
-    std::vector<int> GetOldEventIds(int days, DateTime now) const;     // activated more than `days` days ago
+    std::vector<int> GetOldEventIds(int days, DateTime now) const; // activated more than `days` days ago
 
     void Add(EventState state);
     void Remove(int eventId);

@@ -6,7 +6,7 @@
 #include <unistd.h>
 
 FolderLock::FolderLock(const std::string& folder) {
-    std::error_code ignored;                           // not reported here: saving will fail, too, and report the error
+    std::error_code ignored; // not reported here: saving will fail, too, and report the error
     std::filesystem::create_directories(folder, ignored);
     file = open((folder + "/lock").c_str(), O_RDWR | O_CREAT | O_CLOEXEC, 0644);
     if (file < 0) return;

@@ -2,7 +2,7 @@
 #include <string>
 #include "engine/Errors.h"
 
-struct FolderInUseError : InvalidOperationError {       // another program uses the folder
+struct FolderInUseError : InvalidOperationError { // another program uses the folder
     using InvalidOperationError::InvalidOperationError;
 };
 
@@ -11,7 +11,7 @@ struct FolderInUseError : InvalidOperationError {       // another program uses 
 // save either.
 class FolderLock {
 public:
-    explicit FolderLock(const std::string& folder);    // throws a FolderInUseError
+    explicit FolderLock(const std::string& folder); // throws a FolderInUseError
     ~FolderLock();
     FolderLock(const FolderLock&) = delete;
 

@@ -133,7 +133,7 @@ void PlayerItems::SetAmount(ItemId itemId, int amount) {
     PlayerItem* item = FindBy(items, &PlayerItem::id, id);
     int old = item ? item->count : 0;
     int64_t delta = static_cast<int64_t>(amount) - old;
-    if (item && delta <= 0 && IsUnlimited(*item)) return;                                        // using an unlimited item costs nothing
+    if (item && delta <= 0 && IsUnlimited(*item)) return; // using an unlimited item costs nothing
     if (amount < 0) {
         itemsLog.warn(fmt::format("Item count < 0: {} delta: {} value: {}", id, delta, amount));
         amount = 0;

@@ -60,17 +60,17 @@ struct Reward;
 
 struct ItemMeta {
     ItemId itemId{};
-    std::string iconPath;                              // resource path of the icon
-    std::string title;                                 // text key, or empty
-    bool virtualItem = false;                          // whether the item represents lives
+    std::string iconPath;     // resource path of the icon
+    std::string title;        // text key, or empty
+    bool virtualItem = false; // whether the item represents lives
 
-    Reward ToReward(int count) const;                  // for unlimited lives, `count` is in seconds
+    Reward ToReward(int count) const; // for unlimited lives, `count` is in seconds
 };
 
 namespace ItemMetas {
-std::span<const ItemMeta> Shared();                    // tricks, boosters, coins, coupons, lives
-std::span<const ItemMeta> ZqItems();                   // the materials in number order
-std::span<const ItemMeta> All();                       // the shared items, then the materials
+std::span<const ItemMeta> Shared();  // tricks, boosters, coins, coupons, lives
+std::span<const ItemMeta> ZqItems(); // the materials in number order
+std::span<const ItemMeta> All();     // the shared items, then the materials
 const ItemMeta& Get(ItemId itemId);
 const ItemMeta& Get(std::string_view itemId);
 }
@@ -94,9 +94,9 @@ struct ItemAmountChangedEvent : UIEvent {
 };
 
 struct PlayerItem {
-    std::string id;                                    // the name of an ItemId; saves of newer clients may contain unknown names
+    std::string id; // the name of an ItemId; saves of newer clients may contain unknown names
     int count = 0;
-    int64_t unlimitedTimeEndSeconds = 0;               // Unix seconds; 0: never unlimited
+    int64_t unlimitedTimeEndSeconds = 0; // Unix seconds; 0: never unlimited
 };
 
 class PlayerItems {
@@ -105,11 +105,11 @@ public:
     explicit PlayerItems(const std::vector<ItemDto>& items);
     std::vector<ItemDto> ToDtoList() const;
 
-    int GetAmount(ItemId itemId) const;                // 999 while the item is unlimited
+    int GetAmount(ItemId itemId) const; // 999 while the item is unlimited
     int GetItemCount(std::string_view id) const;
     int GetCoins() const { return GetAmount(ItemId::coin); }
     bool IsInfinite(std::string_view id) const;
-    int64_t GetSecondsOfRemainUnlimited(std::string_view id) const;        // negative once the period is over
+    int64_t GetSecondsOfRemainUnlimited(std::string_view id) const; // negative once the period is over
     std::vector<std::string> GetAllItemIds() const;
     const PlayerItem* GetItemState(std::string_view id) const;
 
@@ -124,6 +124,6 @@ public:
     PlayerListener* playerListener = nullptr;
 
 private:
-    std::vector<PlayerItem> items;                     // in the order in which they were read or added
+    std::vector<PlayerItem> items; // in the order in which they were read or added
     mutable std::map<std::string, Observable<int>, std::less<>> counters;
 };

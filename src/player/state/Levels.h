@@ -6,9 +6,9 @@
 
 struct PlayerZqLevel {
     int levelNum = 0;
-    bool complete = false;             // whether the level was won since it was last assigned to a building
-    int attempts = 0;                  // attempts since the level was last assigned to a building
-    int sagaLoop = 0;                  // the pass through the campaign in which the level was won last
+    bool complete = false; // whether the level was won since it was last assigned to a building
+    int attempts = 0;      // attempts since the level was last assigned to a building
+    int sagaLoop = 0;      // the pass through the campaign in which the level was won last
 
     PlayerZqLevel() = default;
     explicit PlayerZqLevel(const ZqLevelDto& dto);
@@ -23,7 +23,7 @@ public:
     std::vector<ZqLevelDto> ToDtoList() const;
 
     int NextLevelNumber() const;
-    int CampaignProgress() const;      // how many levels are complete
+    int CampaignProgress() const; // how many levels are complete
     const PlayerZqLevel* Get(int levelNum) const;
     PlayerZqLevel* Get(int levelNum);
     bool IsExists(int levelNum) const { return Get(levelNum) != nullptr; }
@@ -35,7 +35,7 @@ public:
         return levels | std::views::filter(&PlayerZqLevel::complete) | std::views::transform(&PlayerZqLevel::levelNum);
     }
 
-    PlayerZqLevel& AddAsNew(int levelNum);             // the level must not be in the list yet
+    PlayerZqLevel& AddAsNew(int levelNum); // the level must not be in the list yet
     void IncrementAttempts(int levelNum);
     void MarkAsWon(int levelNum);
     // Sets the level's `sagaLoop` to the highest one of all levels, but at least to `min`.
@@ -49,7 +49,7 @@ private:
 
 // Identifies a played level and the pass through the campaign in which it was played.
 struct ZqLevelLink {
-    int eventId = 1;                   // 1: the campaign
+    int eventId = 1; // 1: the campaign
     int num = 0;
     int16_t version = 0;
     int loop = 0;
@@ -62,7 +62,7 @@ struct ZqLevelLink {
 };
 
 struct PlayerZqLevelStats {
-    ZqLevelLink lastPlayed;            // the level started last
+    ZqLevelLink lastPlayed; // the level started last
 
     PlayerZqLevelStats() = default;
     explicit PlayerZqLevelStats(const ZqLevelStatsDto& dto) : lastPlayed(dto.lastPlayed) {}

@@ -53,7 +53,7 @@ void PlayerLives::ChangingContext::AddLives(int count) {
     if (missing < 1) {
         changingTown.livesRefillTimeEnd = nowSeconds;
         changingTown.extraLives = static_cast<int>(std::min<int64_t>(-missing, PlayerDto::greatestCount));
-    } else if (before >= MaxLives) {                   // no life was missing until now, so the refill starts now
+    } else if (before >= MaxLives) { // no life was missing until now, so the refill starts now
         changingTown.livesRefillTimeEnd = nowSeconds + missing * SecondsForRefillOneLife;
         changingTown.extraLives = 0;
     } else {

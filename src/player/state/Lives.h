@@ -8,12 +8,12 @@
 
 struct LivesCountChangedEvent : UIEvent {
     explicit LivesCountChangedEvent(int delta) : Delta(delta) {}
-    int Delta;                                 // lives added; negative: lives taken
+    int Delta; // lives added; negative: lives taken
 };
 
 struct TownLives {
-    int64_t livesRefillTimeEnd = 0;            // Unix seconds; after this time, no life is missing
-    int extraLives = 0;                        // lives above five
+    int64_t livesRefillTimeEnd = 0; // Unix seconds; after this time, no life is missing
+    int extraLives = 0;             // lives above five
 };
 
 class PlayerLives {
@@ -23,11 +23,11 @@ public:
     public:
         bool IsUnlimitedLives() const { return nowSeconds < lives->unlimitedLivesTimeEnd; }
         int GetCurrentLivesNoInf() const;
-        int GetCurrentLives() const;                       // the greatest int while lives are unlimited
+        int GetCurrentLives() const; // the greatest int while lives are unlimited
         bool IsZeroLives() const { return !IsUnlimitedLives() && GetCurrentLivesNoInf() == 0; }
         bool IsMaxLivesOrUnlimited() const;
-        int64_t GetSecondsLeftToNextLife() const;          // -1 if no life is being refilled
-        int64_t GetSecondsOfRemainUnlimited() const;       // -1, and an error in the log, outside an unlimited period
+        int64_t GetSecondsLeftToNextLife() const;    // -1 if no life is being refilled
+        int64_t GetSecondsOfRemainUnlimited() const; // -1, and an error in the log, outside an unlimited period
         int64_t GetUnlimitedLivesEndOrNull() const { return lives->unlimitedLivesTimeEnd; }
         int64_t GetSecondsToRefillAllLives() const { return townLives->livesRefillTimeEnd - nowSeconds; }
 
@@ -45,8 +45,8 @@ public:
     // A TimeContext with functions that change the lives.
     class ChangingContext : public TimeContext {
     public:
-        void RemoveOneLife();                              // throws at zero lives; does nothing while lives are unlimited
-        void AddLives(int count);                          // negative: removes lives; does nothing while lives are unlimited
+        void RemoveOneLife();     // throws at zero lives; does nothing while lives are unlimited
+        void AddLives(int count); // negative: removes lives; does nothing while lives are unlimited
         void AddUnlimitedLives(int64_t durationSeconds);
         void ClearUnlimitedLives() { changing.unlimitedLivesTimeEnd = 0; }
         void MaybeCleanUnlimitedLivesTimeEnd();
@@ -75,7 +75,7 @@ public:
     // lost while the device's clock was ahead would stay missing until the real time catches up.
     void PullBackRefill(int64_t nowSeconds);
 
-    int64_t unlimitedLivesTimeEnd = 0;                     // Unix seconds, for both towns; 0: none
+    int64_t unlimitedLivesTimeEnd = 0; // Unix seconds, for both towns; 0: none
     PlayerListener* playerListener = nullptr;
 
 private:
@@ -85,7 +85,7 @@ private:
 
 struct PlayerWoodenLives {
     bool welcomePopupShown = false;
-    bool active = false;                                   // whether the mode is on now; not saved
+    bool active = false; // whether the mode is on now; not saved
 
     PlayerWoodenLives() = default;
     explicit PlayerWoodenLives(const WoodenLivesDto& dto) : welcomePopupShown(dto.welcomePopupShown.value_or(false)) {}

@@ -17,25 +17,25 @@
 struct ItemDto {
     std::string id;
     std::optional<int> count;
-    std::optional<int64_t> infiniteTimeEnd;            // Unix seconds
+    std::optional<int64_t> infiniteTimeEnd; // Unix seconds
     FIELDS(id, count, infiniteTimeEnd)
 };
 
 struct TownLivesDto {
-    int64_t livesRefillTimeEnd = 0;                    // Unix seconds
+    int64_t livesRefillTimeEnd = 0; // Unix seconds
     std::optional<int> extraLives;
     FIELDS(livesRefillTimeEnd, extraLives)
 };
 
 struct LivesDto {
-    int64_t livesRefillTimeEnd = 0;                    // the time for town 1, for clients that know only one town
+    int64_t livesRefillTimeEnd = 0; // the time for town 1, for clients that know only one town
     std::optional<int> extraLives;
-    std::optional<int64_t> unlimitedLivesTimeEnd;      // Unix seconds
+    std::optional<int64_t> unlimitedLivesTimeEnd; // Unix seconds
     std::optional<std::vector<TownLivesDto>> townLives;
     FIELDS(livesRefillTimeEnd, extraLives, unlimitedLivesTimeEnd, townLives)
 };
 
-struct PlayerSettings {                                // the game uses this record itself, without a state class
+struct PlayerSettings { // the game uses this record itself, without a state class
     bool musicMuted = false;
     bool soundsMuted = false;
     FIELDS(musicMuted, soundsMuted)
@@ -43,7 +43,7 @@ struct PlayerSettings {                                // the game uses this rec
 
 struct FacebookDto {
     std::optional<bool> loginRewarded;
-    std::optional<JsonValue> user;                     // as received at login
+    std::optional<JsonValue> user; // as received at login
     FIELDS(loginRewarded, user)
 };
 
@@ -52,7 +52,7 @@ struct TrackingDto {
     std::optional<bool> trackingEnabled;
     std::optional<std::string> playGamesUserId;
     std::optional<bool> igShortcutCreated;
-    std::optional<bool> isPayer;                       // only in old saves
+    std::optional<bool> isPayer; // only in old saves
     std::optional<int> firstPurchaseProgress;
     std::optional<bool> isAcceptedGDPR;
     FIELDS(advertisingId, trackingEnabled, playGamesUserId, igShortcutCreated, isPayer, firstPurchaseProgress, isAcceptedGDPR)
@@ -60,7 +60,7 @@ struct TrackingDto {
 
 struct TutorialDto {
     std::optional<bool> materialSearchOpenedBefore;
-    std::optional<OrderedMap<int, bool>> newHouseComixShown;      // only in old saves
+    std::optional<OrderedMap<int, bool>> newHouseComixShown; // only in old saves
     std::optional<std::vector<int>> houseComixShown;
     std::optional<std::vector<int>> townComixShown;
     std::optional<bool> bombOpening;
@@ -73,7 +73,7 @@ struct TutorialDto {
 };
 
 struct DailyGiftDto {
-    std::optional<int64_t> openedTime;                 // ticks of the device's local time
+    std::optional<int64_t> openedTime; // ticks of the device's local time
     FIELDS(openedTime)
 };
 
@@ -104,7 +104,7 @@ struct SocialDto {
 };
 
 struct RateUsDto {
-    std::optional<int64_t> lastDelayTime;              // Unix seconds
+    std::optional<int64_t> lastDelayTime; // Unix seconds
     std::optional<int> delayedTimes;
     std::optional<bool> rated;
     std::optional<int> prevLevel;
@@ -120,7 +120,7 @@ struct GiftLinkDto {
 struct WheelOfFortuneDto {
     std::optional<int> progress;
     std::optional<int> payerSpinCountLastDay;
-    std::optional<int64_t> payerLastSpinTime;          // Unix seconds
+    std::optional<int64_t> payerLastSpinTime; // Unix seconds
     FIELDS(progress, payerSpinCountLastDay, payerLastSpinTime)
 };
 
@@ -139,7 +139,7 @@ struct InAppDelayedDto {
 
 struct InAppProductsDto {
     std::vector<InAppDelayedDto> delayed;
-    std::optional<std::vector<std::string>> credited;              // store ids of the newest purchases
+    std::optional<std::vector<std::string>> credited; // store ids of the newest purchases
     FIELDS(delayed, credited)
 };
 
@@ -251,10 +251,10 @@ struct BoatRaceSessionDto {
     std::optional<int> score;
     std::optional<std::string> groupId;
     std::vector<ScoreStamp> scoreStamps;
-    int64_t startTime = 0;                             // Unix seconds
-    std::optional<int64_t> endTime;                    // Unix seconds
+    int64_t startTime = 0;          // Unix seconds
+    std::optional<int64_t> endTime; // Unix seconds
     std::vector<std::string> enemiesIds;
-    std::vector<int> enemiesScores;                    // in the order of enemiesIds
+    std::vector<int> enemiesScores; // in the order of enemiesIds
     std::optional<bool> ended;
     std::optional<bool> finished;
     FIELDS(score, groupId, scoreStamps, startTime, endTime, enemiesIds, enemiesScores, ended, finished)
@@ -269,15 +269,15 @@ struct BoatRaceEventDto {
 
 struct EventDto {
     int id = 0;
-    int64_t activated = 0;                             // Unix milliseconds
-    std::optional<int64_t> started;                    // Unix milliseconds
-    std::optional<int64_t> lastPopupShownDate;         // Unix seconds
+    int64_t activated = 0;                     // Unix milliseconds
+    std::optional<int64_t> started;            // Unix milliseconds
+    std::optional<int64_t> lastPopupShownDate; // Unix seconds
     std::optional<int> maxWinLevelNum;
     std::optional<bool> finished;
     std::optional<std::vector<int>> rewardsTaken;
     std::optional<std::vector<int>> animationsShown;
-    std::optional<OrderedMap<int, int>> attempts;      // only in old saves
-    std::optional<OrderedMap<int, JsonValue>> attempts2;           // numbers; strings in some old saves: {"3": "2"}
+    std::optional<OrderedMap<int, int>> attempts;        // only in old saves
+    std::optional<OrderedMap<int, JsonValue>> attempts2; // numbers; strings in some old saves: {"3": "2"}
     std::optional<BraceletEventDto> bracelet;
     std::optional<SegmentOfferEventDto> segmentOffer;
     std::optional<FirstTryEventDto> firstTry;
@@ -320,7 +320,7 @@ struct TournamentsDto {
 
 struct RoomDecorDto {
     int id = 0;
-    int64_t activated = 0;                             // Unix milliseconds
+    int64_t activated = 0; // Unix milliseconds
     std::optional<int> state;
     std::optional<std::vector<int>> steps;
     FIELDS(id, activated, state, steps)
@@ -334,32 +334,32 @@ struct RoomDecorsDto {
 // One entry of the journal: what a command changed.
 struct PlayerPatchDto {
     int64_t id = 0;
-    int64_t parent = 0;                                // the id of the previous entry
-    int64_t ts = 0;                                    // Unix milliseconds
+    int64_t parent = 0; // the id of the previous entry
+    int64_t ts = 0;     // Unix milliseconds
     std::string cmd;
     std::string cmdArgs;
-    JsonRaw diff;                                      // RFC 6902 operations
+    JsonRaw diff; // RFC 6902 operations
     std::string cv;
     std::string platform;
-    std::optional<std::string> snapshot;               // the whole state after the command
+    std::optional<std::string> snapshot; // the whole state after the command
     FIELDS(id, parent, ts, cmd, cmdArgs, diff, cv, platform, snapshot)
 };
 
 struct PlayerPatchInfoDto {
-    std::vector<JsonRaw> patches;                      // each a PlayerPatchDto; oldest first
+    std::vector<JsonRaw> patches; // each a PlayerPatchDto; oldest first
     std::optional<int> skippedPatchesCount;
     FIELDS(patches, skippedPatchesCount)
 };
 
 struct PlayerDto {
     static constexpr int greatestCount = 2'000'000'000;
-    static constexpr int64_t greatestTime = 4'000'000'000'000'000'000;         // enough for any unit, even ticks since the year 1
+    static constexpr int64_t greatestTime = 4'000'000'000'000'000'000; // enough for any unit, even ticks since the year 1
 
     std::string userId;
     std::optional<std::string> versionInit;
     std::optional<std::string> versionCurrent;
-    int timeInGame = 0;                                // seconds
-    int64_t lastVisitActionDate = 0;                   // Unix milliseconds
+    int timeInGame = 0;              // seconds
+    int64_t lastVisitActionDate = 0; // Unix milliseconds
     std::optional<PlayerPatchInfoDto> patchInfo;
     std::optional<std::string> language;
     std::vector<ItemDto> items;
@@ -368,9 +368,9 @@ struct PlayerDto {
     std::optional<std::vector<ZqLevelDto>> levels;
     ZqLevelStatsDto levelStats;
     std::vector<BuildingDto> buildings;
-    std::optional<OrderedMap<int, bool>> regions;      // only in old saves
-    std::optional<std::vector<int>> regions2;          // only in old saves
-    std::optional<TownDto> town;                       // only in old saves
+    std::optional<OrderedMap<int, bool>> regions; // only in old saves
+    std::optional<std::vector<int>> regions2;     // only in old saves
+    std::optional<TownDto> town;                  // only in old saves
     TownsDto towns;
     PlayerSettings settings;
     FacebookDto facebook;

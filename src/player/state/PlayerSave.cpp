@@ -20,7 +20,7 @@ void PlayerProgressMigrationZq::Migrate(PlayerDto& dto) {
         for (ZqLevelDto& level : *dto.levels) ++level.id;
     for (BuildingDto& building : dto.buildings)
         if (building.levelId) ++*building.levelId;
-    dto.versionCurrent = levelsFromOne.ToString();     // otherwise the next load would shift the levels again
+    dto.versionCurrent = levelsFromOne.ToString(); // otherwise the next load would shift the levels again
 }
 
 // Clamps all numbers, because a number close to the limit of its type would overflow at the next addition. No real game reaches such
@@ -32,7 +32,7 @@ template<class T> static void ClampNumbers(T& value) {
         value = std::clamp(value, -PlayerDto::greatestTime, PlayerDto::greatestTime);
     } else if constexpr (HasFields<T>) {
         T::EachField(value, [](FieldKey key, auto& member) {
-            if (key.name != "purchaseId" && key.name != "groupId")            // these are ids, so any number is valid
+            if (key.name != "purchaseId" && key.name != "groupId") // these are ids, so any number is valid
                 ClampNumbers(member);
         });
     } else if constexpr (requires { value.has_value(); }) {
@@ -41,7 +41,7 @@ template<class T> static void ClampNumbers(T& value) {
         for (auto& [key, item] : value) ClampNumbers(item);
     } else if constexpr (requires { value.emplace_back(); }) {
         for (auto& item : value)
-            if constexpr (!std::same_as<decltype(item), int&>)    // lists of int contain ids, which are never added up
+            if constexpr (!std::same_as<decltype(item), int&>) // lists of int contain ids, which are never added up
                 ClampNumbers(item);
     }
 }
@@ -107,7 +107,7 @@ bool PlayerSave::UsesZeroPlayer() const { return useZeroPlayer = useZeroPlayer |
 
 std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Platform& platform) {
     if (UsesZeroPlayer()) return std::nullopt;
-    std::map<std::string, std::string> broken;         // file name → why the file can't be loaded
+    std::map<std::string, std::string> broken; // file name → why the file can't be loaded
     std::optional<Loaded> loaded = LoadNewest(platform, broken);
     for (const auto& [file, reason] : broken) SetAside(file, reason);
     if (!loaded && !broken.empty()) playerListener.OnSaveError(SaveError::unreadable, broken.begin()->second);
@@ -185,7 +185,7 @@ bool PlayerSave::Replace(const Player& player) {
 
 bool PlayerSave::Write(const PlayerDto& dto) {
     const std::string bytes = FileOf(dto);
-    if (std::filesystem::is_regular_file(path)) {      // keeps the old save, so that one of the two is always intact
+    if (std::filesystem::is_regular_file(path)) { // keeps the old save, so that one of the two is always intact
         std::error_code ignored;
         std::filesystem::remove(previous, ignored);
         HardLink(path, previous);
@@ -195,7 +195,7 @@ bool PlayerSave::Write(const PlayerDto& dto) {
         failing = false;
     } catch (const IoError& error) {
         OnFailure(SaveError::noAccess, error.what());
-    } catch (const Error& error) {                     // WriteAllBytes throws a plain Error if the disk is full
+    } catch (const Error& error) { // WriteAllBytes throws a plain Error if the disk is full
         OnFailure(SaveError::diskFull, error.what());
     }
     return !failing;

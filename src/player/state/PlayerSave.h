@@ -11,7 +11,7 @@
 // again. While NeedsAnotherTry() is true, PlayerChanges saves again every `secondsBetweenTries`.
 
 namespace PlayerProgressMigrationZq {
-void Migrate(PlayerDto& dto);                          // converts a state saved by a much older client to the current form
+void Migrate(PlayerDto& dto); // converts a state saved by a much older client to the current form
 }
 
 // Read a player from JSON, in the form used by the save file and the game server. Throw if it isn't a valid player.
@@ -26,7 +26,7 @@ public:
     PlayerSave(std::string folder, PlayerListener& playerListener);
 
     struct Loaded {
-        std::string text;                              // the player's JSON as saved; sent to the game server at the start
+        std::string text; // the player's JSON as saved; sent to the game server at the start
         std::unique_ptr<Player> player;
     };
     // Returns none if there is no save. A file that can't be read is renamed and kept; if no other one can be loaded either, the
@@ -56,7 +56,7 @@ private:
     bool Write(const PlayerDto& dto);
     std::optional<Loaded> LoadNewest(const Platform& platform, std::map<std::string, std::string>& broken) const;
     void SetAside(const std::string& file, const std::string& reason);
-    void KeepNewer(const std::string& reason) const;   // copies the save of a newer version to another name
+    void KeepNewer(const std::string& reason) const; // copies the save of a newer version to another name
     void OnFailure(SaveError kind, const std::string& reason);
     std::string folder;
     std::string path;

@@ -10,12 +10,12 @@ class Player;
 
 namespace RoomDecors {
 
-inline constexpr int roomIds[] = {1, 2, 3};            // in the order in which they open
+inline constexpr int roomIds[] = {1, 2, 3}; // in the order in which they open
 inline constexpr int firstRoomId = 1, emilyRoomId = 1, maxRoomId = 3;
 extern const std::map<int, std::string> addressById;
-extern const std::string miniPictureSuffix, introPopupSuffix;                  // appended to a room's address
+extern const std::string miniPictureSuffix, introPopupSuffix; // appended to a room's address
 inline constexpr TimeSpan roomLifetime = TimeSpan::FromDays(7);
-inline constexpr int firstRoomMinLevel = 10;           // how many levels must be won before the first room opens
+inline constexpr int firstRoomMinLevel = 10; // how many levels must be won before the first room opens
 inline constexpr int firstRoomCouponsGift = 30;
 
 bool IsFirstRoomAvailable(const Player& player);
@@ -30,21 +30,21 @@ struct PlayerRoomDecor {
     int id = 0;
     DateTime activated;
     RoomDecorState state = RoomDecorState::active;
-    std::vector<int> steps;                            // the variant chosen for each step, from 1; 0: none yet
+    std::vector<int> steps; // the variant chosen for each step, from 1; 0: none yet
 
     PlayerRoomDecor(int id, DateTime activated) : id(id), activated(activated) {}
     explicit PlayerRoomDecor(const RoomDecorDto& dto);
     RoomDecorDto ToDto() const;
 
     int CompletedStepCount() const;
-    int GetStepVariant(int stepIdx) const;             // 0 for a step not reached yet
+    int GetStepVariant(int stepIdx) const; // 0 for a step not reached yet
     void SetStepVariant(int stepIdx, int variant);
     DateTime GetEndTime() const;
     void AdmOrMigrateSetActivated(DateTime time) { activated = time; }
 };
 
 struct PlayerRoomDecors {
-    std::vector<PlayerRoomDecor> rooms;                // in the order in which they were started
+    std::vector<PlayerRoomDecor> rooms; // in the order in which they were started
 
     PlayerRoomDecors() = default;
     explicit PlayerRoomDecors(const RoomDecorsDto& dto);

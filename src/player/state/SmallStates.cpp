@@ -111,7 +111,7 @@ PlayerRateUs::PlayerRateUs(const RateUsDto& dto)
       delayedTimes(dto.delayedTimes.value_or(0)),
       rated(dto.rated.value_or(false)),
       prevLevel(dto.prevLevel.value_or(0)) {
-    if (delayedTimes >= PlayerDto::greatestCount)     // reading a save clamps neverAskAgain to greatestCount
+    if (delayedTimes >= PlayerDto::greatestCount) // reading a save clamps neverAskAgain to greatestCount
         delayedTimes = neverAskAgain;
 }
 

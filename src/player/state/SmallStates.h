@@ -7,8 +7,8 @@
 // ToDto returns an optional, the record is left out of the save while all its values are at their defaults.
 
 struct PlayerFacebook {
-    bool loginRewarded = false;                        // whether the reward for the first login was given; a later login gives none
-    JsonValue user = JsonValue::Object();              // as received at login
+    bool loginRewarded = false;           // whether the reward for the first login was given; a later login gives none
+    JsonValue user = JsonValue::Object(); // as received at login
 
     PlayerFacebook() = default;
     explicit PlayerFacebook(const FacebookDto& dto);
@@ -22,9 +22,9 @@ struct PlayerTracking {
     bool trackingEnabled = false;
     std::optional<std::string> playGamesUserId;
     bool igShortcutCreated = false;
-    int firstPurchaseProgress = 0;                     // how many levels were complete at the first purchase; 0: no purchase yet
+    int firstPurchaseProgress = 0; // how many levels were complete at the first purchase; 0: no purchase yet
     bool isAcceptedGDPR = false;
-    std::optional<Match3GameResult> lastGameResult;    // not saved
+    std::optional<Match3GameResult> lastGameResult; // not saved
 
     PlayerTracking() = default;
     explicit PlayerTracking(const TrackingDto& dto);
@@ -34,8 +34,8 @@ struct PlayerTracking {
 
 struct PlayerTutorial {
     bool MaterialSearchOpenedBefore = false;
-    std::vector<int> houseComixShown;                  // building ids
-    std::vector<int> townIntroShown;                   // town ids
+    std::vector<int> houseComixShown; // building ids
+    std::vector<int> townIntroShown;  // town ids
     bool backToFirstTownShown = false;
     bool bombOpening = false;
     bool rocketOpening = false;
@@ -50,7 +50,7 @@ struct PlayerTutorial {
 };
 
 struct PlayerDailyGift {
-    std::optional<DateTime> openedTime;                // in the device's local time
+    std::optional<DateTime> openedTime; // in the device's local time
 
     PlayerDailyGift() = default;
     explicit PlayerDailyGift(const DailyGiftDto& dto);
@@ -70,7 +70,7 @@ struct PlayerReturnGift {
 // The ids of the last commands that the game server pushed, so that none runs twice.
 struct PlayerServerCommands {
     static constexpr size_t KeepLastCommands = 10;
-    std::vector<std::string> executed;                 // oldest first
+    std::vector<std::string> executed; // oldest first
 
     PlayerServerCommands() = default;
     explicit PlayerServerCommands(const ServerCommandsDto& dto) : executed(dto.executed) {}
@@ -81,7 +81,7 @@ struct PlayerServerCommands {
 };
 
 struct PlayerLevelOfTheDay {
-    int activeStep = 0;                                // daily levels won in a row
+    int activeStep = 0; // daily levels won in a row
 
     PlayerLevelOfTheDay() = default;
     explicit PlayerLevelOfTheDay(const LevelOfTheDayStateDto& dto) : activeStep(dto.activeStep) {}
@@ -91,7 +91,7 @@ struct PlayerLevelOfTheDay {
 
 // How others see the player in competitions.
 struct PlayerSocial {
-    static constexpr int lastAvatar = 49;              // the built-in pictures are numbered from 1
+    static constexpr int lastAvatar = 49; // the built-in pictures are numbered from 1
     std::optional<std::string> nick;
     std::optional<int> avatarEmbedded;
 
@@ -105,10 +105,10 @@ struct PlayerSocial {
 
 struct PlayerRateUs {
     static constexpr int neverAskAgain = 2147483647;
-    int64_t lastDelayTime = 0;                         // Unix seconds
+    int64_t lastDelayTime = 0; // Unix seconds
     int delayedTimes = 0;
     bool rated = false;
-    int prevLevel = 0;                                 // how many levels were complete when the player last answered
+    int prevLevel = 0; // how many levels were complete when the player last answered
 
     PlayerRateUs() = default;
     explicit PlayerRateUs(const RateUsDto& dto);
@@ -119,7 +119,7 @@ struct PlayerRateUs {
 };
 
 struct PlayerGiftLink {
-    std::optional<std::string> received1;              // the name of the link that gave a gift last
+    std::optional<std::string> received1; // the name of the link that gave a gift last
     std::optional<int64_t> received1TimeMillis;
 
     PlayerGiftLink() = default;
@@ -129,7 +129,7 @@ struct PlayerGiftLink {
 };
 
 struct PlayerWheelOfFortune {
-    int progress = 0;                                  // spins since the last bonus box, which each fifth spin gives
+    int progress = 0; // spins since the last bonus box, which each fifth spin gives
     int payerSpinCountLastDay = 0;
     std::optional<DateTime> payerLastSpinTime;
 
@@ -142,19 +142,19 @@ struct PlayerWheelOfFortune {
 struct PlayerInAppProducts {
     static constexpr size_t maxCredited = 100;
     std::vector<InAppDelayedDto> delayed;
-    std::vector<std::string> credited;                 // store ids of purchases whose goods were given; newest last
+    std::vector<std::string> credited; // store ids of purchases whose goods were given; newest last
 
     PlayerInAppProducts() = default;
     explicit PlayerInAppProducts(const InAppProductsDto& dto)
         : delayed(dto.delayed),
           credited(dto.credited.value_or(std::vector<std::string>())) {}
-    bool NoteCredited(const std::string& receiptId);   // false if the id is known; a purchase without an id counts as new
+    bool NoteCredited(const std::string& receiptId); // false if the id is known; a purchase without an id counts as new
     bool IsEmpty() const { return delayed.empty() && credited.empty(); }
     std::optional<InAppProductsDto> ToDto() const;
 };
 
 struct PlayerAbTests {
-    int testId = 0;                                    // 0: the player is in no test
+    int testId = 0; // 0: the player is in no test
     int cohort = 0;
 
     PlayerAbTests() = default;

@@ -6,7 +6,7 @@
 struct PersistentTournament {
     int kind = 0;
     int leagueNum = 1;
-    int nextLeagueAdd = 0;             // how the last finished tournament moved the league: -1, 0 or 1
+    int nextLeagueAdd = 0; // how the last finished tournament moved the league: -1, 0 or 1
 
     explicit PersistentTournament(int kind) : kind(kind) {}
     explicit PersistentTournament(const PersistentTournamentDto& dto);
@@ -14,11 +14,11 @@ struct PersistentTournament {
 };
 
 struct ActiveTournament {
-    int id = 0;                        // the event's id
-    std::optional<int> groupId;        // given by the game server
+    int id = 0;                 // the event's id
+    std::optional<int> groupId; // given by the game server
     int score = 0;
     std::optional<int> position;
-    int oldPersonalScore = 0;          // the scores that were shown last
+    int oldPersonalScore = 0; // the scores that were shown last
     int oldGroupScore = 0;
 
     explicit ActiveTournament(int id) : id(id) {}
@@ -36,7 +36,7 @@ struct PlayerTournaments {
 
     const PersistentTournament* GetPersistent(int kind) const;
     const ActiveTournament* GetActive(int eventId) const;
-    int GetPersistentLeagueNum(int kind) const;        // at least 1
+    int GetPersistentLeagueNum(int kind) const; // at least 1
     PersistentTournament& GetOrAddPersistent(int kind);
     ActiveTournament& GetOrAddActive(int eventId);
     void AdmRemoveActive(int eventId);

@@ -39,7 +39,7 @@ const TownInfo* PlayerTowns::GetNextTownInfo() const {
 
 void PlayerTowns::AddTown(PlayerTown town) {
     int id = town.id;
-    town.Info();                                       // throws if no town has this id
+    town.Info(); // throws if no town has this id
     if (!townsById.emplace(id, std::move(town)).second) throw ArgumentError(fmt::format("Duplicate town id: {}", id));
 }
 

@@ -7,7 +7,7 @@
 
 struct PlayerTown {
     int id = TownInfos::firstTownId;
-    int regionId = 0;                                  // the last region of the map that is open
+    int regionId = 0; // the last region of the map that is open
     // In a finished town, the "play" button opens this building. It is chosen at random, and again after each won level.
     std::optional<int> randomBuildingIdAtTheEnd;
 
@@ -28,13 +28,13 @@ public:
     const PlayerTown& FirstTown() const { return townsById.at(TownInfos::firstTownId); }
     const PlayerTown& ActiveTown() const { return townsById.at(activeTownId); }
     PlayerTown& ActiveTown() { return townsById.at(activeTownId); }
-    const TownInfo* GetNextTownInfo() const;           // the next town that the player hasn't reached; null if all are reached
+    const TownInfo* GetNextTownInfo() const; // the next town that the player hasn't reached; null if all are reached
 
     void AddTown(PlayerTown town);
     void AddTownIfNeed(int townId);
     void RemoveTownIfNeed(int townId);
     void SetActiveTown(int townId);
-    void SwitchToTown(int townId);                     // switches to the first town if the player hasn't reached `townId`
+    void SwitchToTown(int townId); // switches to the first town if the player hasn't reached `townId`
 
 private:
     std::map<int, PlayerTown> townsById;

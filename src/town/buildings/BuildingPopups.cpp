@@ -30,7 +30,7 @@ BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId
     decorCoupons->SetActive(bringsCoupons && !isDouble);
     decorCoupons2x->SetActive(isDouble);
     if (extraPanelProvider)
-        TryToOpen([&] {                                 // if the panel fails, the popup opens without it
+        TryToOpen([&] { // if the panel fails, the popup opens without it
             if (auto* panel = extraPanelProvider->CreateExtraPanel(*extraLeftPanelContainer)) panel->SetPopup(*this);
         });
     return *this;
@@ -99,7 +99,7 @@ void BuildingBrokenPopup::FillSlots(const std::vector<ItemAndCount>& materials) 
         .Initialize(isAllThere ? TextId::repair_house_description_full : TextId::repair_house_description_need_more);
     progressCountTxt->SetText(fmt::format("{}/{}", available, total));
     progressBar->SetValue(total == 0 ? 1 : static_cast<float>(available) / static_cast<float>(total));
-    if (!isAllThere) {                                  // grey but not disabled: a tap shows what is missing
+    if (!isAllThere) { // grey but not disabled: a tap shows what is missing
         restoreBtn->TargetImage()->grey = true;
         restoreBtn->object->GetAllInChildren<Label>()[0]->SetLook("grey button");
     }

@@ -16,7 +16,7 @@ struct ExtraPanelProvider;
 class BuildingAvailablePopup : public LevelPopup {
 public:
     static constexpr UseTemplate useTemplate{"BuildingAvailablePopup"};
-    Ref<SceneObject> decorCoupons, decorCoupons2x;      // shown if the level also gives coupons for the player's room
+    Ref<SceneObject> decorCoupons, decorCoupons2x; // shown if the level also gives coupons for the player's room
     Ref<Transform> extraLeftPanelContainer;
     FIELDS_ON(LevelPopup, decorCoupons, decorCoupons2x, extraLeftPanelContainer)
 
@@ -35,7 +35,7 @@ public:
     FIELDS(mainBtn, icon, iconCanvasGroup, countTxt, checkIcon, cardGlow, arrowContainer)
 
     void Init(int have, const ItemAndCount& need, std::function<void()> onSearch);
-    void ActivateSlot(bool isActive);                   // highlights this slot, or dims it while another one is explained
+    void ActivateSlot(bool isActive); // highlights this slot, or dims it while another one is explained
     void PlayNotAvailableAnim();
     bool IsComplete() const { return isComplete; }
 
@@ -52,12 +52,12 @@ public:
     Ref<Image> house;
     std::vector<Ref<BuildingBrokenMaterialSlot>> materialSlots;
     Ref<Slider> progressBar;
-    Ref<ComixPane> dark;                                // a character who explains how to search for materials; shown once
+    Ref<ComixPane> dark; // a character who explains how to search for materials; shown once
     Ref<FlyTextAnimator> flyText;
     FIELDS_ON(CommonPopup, closeBtn, restoreBtn, info, titleTxt, disenchantedTimesTxt, descriptionTxt, progressCountTxt, house,
               materialSlots, progressBar, dark, flyText)
-    Listeners<ItemId> onSearchMaterial;                 // called once the popup has closed
-    Listeners<int> onRestore;                           // called once the popup has closed
+    Listeners<ItemId> onSearchMaterial; // called once the popup has closed
+    Listeners<int> onRestore;           // called once the popup has closed
     Listeners<> onInfo;
 
     BuildingBrokenPopup& Init(App& newApp, int newBuildingId);
@@ -77,10 +77,10 @@ class BuildingLockedPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"BuildingLockedPopup"};
     Ref<Label> title, description;
-    Ref<Image> house;                                   // the house to restore first
+    Ref<Image> house; // the house to restore first
     Ref<Btn> okBtn, closeBtn;
     FIELDS_ON(CommonPopup, title, description, house, okBtn, closeBtn)
-    Listeners<> onGoToBroken;                           // called once the popup has closed
+    Listeners<> onGoToBroken; // called once the popup has closed
 
     BuildingLockedPopup& Init(App& app, int buildingId);
 };

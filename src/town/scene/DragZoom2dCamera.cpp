@@ -48,7 +48,7 @@ Vec2 DragZoom2dCamera::Restricted(Vec2 place, float border, float size) const {
     return {within(place.x, mapBounds.x, mapBounds.width, size * Aspect()), within(place.y, mapBounds.y, mapBounds.height, size)};
 }
 float DragZoom2dCamera::RestSize() const {
-    constexpr float leastWidth = 12;                    // two houses
+    constexpr float leastWidth = 12; // two houses
     return std::max(startZoomSize, leastWidth / 2 / Aspect());
 }
 float DragZoom2dCamera::LargestSize() const {
@@ -90,7 +90,7 @@ void DragZoom2dCamera::FinishPan() {
 
 void DragZoom2dCamera::SetTakesDrags(bool value) {
     takesDrags = value;
-    if (value) {                                        // returns to rest if the window was turned in the meantime
+    if (value) { // returns to rest if the window was turned in the meantime
         startZoomOut = startZoomOut || std::abs(camera->orthographicSize - std::min(RestSize(), LargestSize())) > 0.01f;
         return;
     }
@@ -100,7 +100,7 @@ void DragZoom2dCamera::SetTakesDrags(bool value) {
 
 void DragZoom2dCamera::OnLateUpdate() {
     const float before = std::exchange(restSize, RestSize());
-    if (before != restSize && wantedSize == before) camera->orthographicSize = restSize;        // the window was turned
+    if (before != restSize && wantedSize == before) camera->orthographicSize = restSize; // the window was turned
     if (panToPos) {
         // The place is limited again in each frame, because the window's shape may have changed.
         const Vec2 place = Restricted(*panToPos, 0, std::min(camera->orthographicSize, LargestSize()));

@@ -8,7 +8,7 @@ public:
     bool IsPressed() const { return !all.empty(); }
     int FingerCountPressed() const { return static_cast<int>(all.size()); }
     int GetPointerId(int i) const { return all.at(static_cast<size_t>(i)).pointer; }
-    Vec2 Position(int i) const { return all.at(static_cast<size_t>(i)).now; }       // position of a finger on the screen
+    Vec2 Position(int i) const { return all.at(static_cast<size_t>(i)).now; } // position of a finger on the screen
     void OnPointerDown(const PointerEvent& event);
     void OnDrag(const PointerEvent& event);
     void OnPointerUp(const PointerEvent& event);
@@ -32,14 +32,14 @@ private:
 // box collider limits the view. Other objects on the map that receive pointer events pass these on to this component.
 class DragZoom2dCamera : public EventSystemListener {
 public:
-    int skipLayer = 0;                                  // bit mask; a drag ends over objects in these layers
-    float startZoomSize = 0;                            // the camera's size at rest; 0: calculated from the map's size
+    int skipLayer = 0;       // bit mask; a drag ends over objects in these layers
+    float startZoomSize = 0; // the camera's size at rest; 0: calculated from the map's size
     // After a pinch, the camera returns to its size at rest. In 1/60 s it covers this fraction of the remaining difference.
     float zoomOutSpeed = 0.25f;
-    float zoomInSpeed = 0.25f;                          // how fast the camera zooms during a pinch
-    float softBorderWidth = 0.5f;                       // how far a drag may move the view beyond the map's box
+    float zoomInSpeed = 0.25f;    // how fast the camera zooms during a pinch
+    float softBorderWidth = 0.5f; // how far a drag may move the view beyond the map's box
     float fitBoundsSpeed = 5, panToSpeed = 2;
-    float panToFinishDistance = 0.3f;                   // distance at which the target counts as reached
+    float panToFinishDistance = 0.3f; // distance at which the target counts as reached
     Ref<Camera> camera;
     FIELDS_ON(EventSystemListener, skipLayer, startZoomSize, zoomOutSpeed, zoomInSpeed, softBorderWidth, fitBoundsSpeed, panToSpeed,
               panToFinishDistance, camera)
@@ -53,7 +53,7 @@ public:
     Vec2 Restricted(Vec2 place, float border, float size) const;
     // Returns startZoomSize, or more in an upright window: there it would show only one house, enlarged until it is blurred.
     float RestSize() const;
-    float LargestSize() const;                          // the largest size at which the view fits into the map and its border
+    float LargestSize() const; // the largest size at which the view fits into the map and its border
 
     void OnStarted() override { Initialize(); }
     void OnLateUpdate() override;
@@ -72,14 +72,14 @@ private:
     void Pinch();
     void Zoom(float delta);
     void FitToBounds();
-    void Reset();                                       // called when all fingers are up
+    void Reset(); // called when all fingers are up
     void FinishPan();
 
     Rect mapBounds;
     Fingers fingers;
-    Vec2 prevPosition;                                  // the point of the map that the finger holds
-    float wantedSize = 0, shownSize = 0;                // the camera's size before and after it is limited by the window's shape
-    float restSize = 0;                                 // RestSize() in the last frame
+    Vec2 prevPosition;                   // the point of the map that the finger holds
+    float wantedSize = 0, shownSize = 0; // the camera's size before and after it is limited by the window's shape
+    float restSize = 0;                  // RestSize() in the last frame
     bool takesDrags = true, isZooming = false;
     // fitToBounds: the camera is returning to the map's limits. startZoomOut: it is returning to its normal size.
     bool fitToBounds = false, startZoomOut = false;

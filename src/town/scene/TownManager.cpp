@@ -15,14 +15,14 @@
 #include "ui/screens/TweenKeeper.h"
 #include "ui/sound/Sounds.h"
 
-static constexpr Vec2 housePosShiftForComix{0, -2};     // leaves room for the speaker below the house
-static constexpr float regionSize = 10, townSize = 18;  // camera sizes that show a region, and the whole town
-static constexpr float houseSize = 5.5f;                // camera size for a close-up of a house that has just been completed
+static constexpr Vec2 housePosShiftForComix{0, -2};    // leaves room for the speaker below the house
+static constexpr float regionSize = 10, townSize = 18; // camera sizes that show a region, and the whole town
+static constexpr float houseSize = 5.5f;               // camera size for a close-up of a house that has just been completed
 
 // ---- set-up
 
 void TownManager::OnCreated() {
-    for (auto& town : TownInfos::All())                 // only one town's textures stay on the GPU
+    for (auto& town : TownInfos::All()) // only one town's textures stay on the GPU
         if (town.id != townId) Atlas::Unload(fmt::format("town-{}", town.id));
     NumberBuildings();
     for (auto* point : World::FindAll<TownPointOfInterestObject>()) {

@@ -11,7 +11,7 @@ public:
     int townId = TownInfos::firstTownId;
     Ref<SceneObject> sunlight;
     Ref<DragZoom2dCamera> scrollView;
-    std::vector<Ref<TownRegion>> regions;               // sorted by id; the ids are 0, 1, 2 …
+    std::vector<Ref<TownRegion>> regions; // sorted by id; the ids are 0, 1, 2 …
     FIELDS(townId, sunlight, scrollView, regions)
 
     using ForBuilding = Listeners<const PlayerBuilding&>;
@@ -37,15 +37,15 @@ public:
     std::optional<PlayerBuilding> GetBuildingToOpenPopupAfterWin(int playedBuildingId) const;
 
     // ---- tasks
-    UITaskRef MaybeOpenRegionTask();                    // null: the player's region is already open
+    UITaskRef MaybeOpenRegionTask(); // null: the player's region is already open
     UITaskRef OpenRegionTask(int regionId);
     UITaskRef ShowFullTownTask(int buildingId, bool forComix);
     UITaskRef CameraToBuildingTask(int buildingId, bool instant, bool forComix);
     UITaskRef CameraToPointOfInterestTask(PointOfInterestId id, bool instant, bool forComix);
-    UITaskRef AnimateBuildingRestoration(int buildingId, bool isWhole);             // isWhole: this was the house's last step
+    UITaskRef AnimateBuildingRestoration(int buildingId, bool isWhole); // isWhole: this was the house's last step
     UITaskRef CameraToPosTask(Vec2 position, bool instant, bool forComix);
 
-    void RenderAdmGui();                                // developer controls that hide parts of the map, to find out which are slow
+    void RenderAdmGui(); // developer controls that hide parts of the map, to find out which are slow
 
     int GetRegionIdFromBuildings() const;
     TownBuildingObject& GetBuildingOrFail(int id) const;
@@ -60,13 +60,13 @@ public:
 
 private:
     const Player& player() const { return app->player(); }
-    std::optional<int> NextBuildingId() const;          // none: the town is finished
+    std::optional<int> NextBuildingId() const; // none: the town is finished
     bool Gives(int buildingId, const std::vector<ItemId>& need) const;
     void NumberBuildings();
     void PanToMarkedHouse();
-    Sequence BeginCutscene(bool isLong = true);         // takes over the camera until EndCutscene; a tap speeds up a long cutscene
+    Sequence BeginCutscene(bool isLong = true); // takes over the camera until EndCutscene; a tap speeds up a long cutscene
     void EndCutscene();
-    void SendLight(Vec2 to, float seconds);             // sends a light to this place from the house that was restored last
+    void SendLight(Vec2 to, float seconds); // sends a light to this place from the house that was restored last
     void LookClosely(const TownBuildingObject& building);
     Tween CameraTo(Vec2 place, float size, float seconds);
     Tween SizeTo(float size, float seconds);
@@ -74,8 +74,8 @@ private:
 
     App* app = nullptr;
     bool isLongCutscene = false, isHurried = false;
-    Vec2 shownOn;                                       // the screen's size in the last frame
-    Rect view;                                          // the part of the map that was visible in the last frame
+    Vec2 shownOn; // the screen's size in the last frame
+    Rect view;    // the part of the map that was visible in the last frame
     std::map<int, Ref<TownBuildingObject>> buildings;
     std::vector<Ref<TownPointOfInterestObject>> pointOfInterests;
 };

@@ -8,7 +8,7 @@ class TownUnlockEffects : public Component {
 public:
     static constexpr UseTemplate useTemplate{"TownUnlockEffects", {"TownUnlockEffects_Better"}};
     static constexpr auto better = useTemplate.optionalPaths[0];
-    Ref<Particles> glow, particles, dust;               // behind the house, in front of it, and at its base
+    Ref<Particles> glow, particles, dust; // behind the house, in front of it, and at its base
     FIELDS(glow, particles, dust)
 
     float Duration() const;

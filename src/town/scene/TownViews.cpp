@@ -72,7 +72,7 @@ void TownBuildingObject::Highlight(bool show) {
 // During the animation the house is in front of the town, between the light behind it and the sparks in front of it. The times match the
 // animation "house-whole".
 void TownBuildingObject::AnimateRestoration(bool isWhole, std::function<void()> onComplete) {
-    static constexpr float changes = 0.35f, wholeTime = 1.8f, betterTime = 0.6f;    // seconds
+    static constexpr float changes = 0.35f, wholeTime = 1.8f, betterTime = 0.6f; // seconds
     transform->SetLocalPosition({Vec2(defaultPos), Constants::HighlightedBuildingZ});
     if (isWhole) {
         selector->object->Need<Animator>().Play("whole");

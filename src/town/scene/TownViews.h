@@ -16,7 +16,7 @@ public:
     void OnDrag(PointerEvent& event) override { ScrollView().OnDrag(event); }
 
 protected:
-    DragZoom2dCamera& ScrollView();                     // the open town's camera control
+    DragZoom2dCamera& ScrollView(); // the open town's camera control
 
 private:
     Ref<DragZoom2dCamera> scrollView;
@@ -27,7 +27,7 @@ private:
 class TownTapTarget : public BaseTownEventPropagator {
 public:
     Ref<SceneObject> highlight, arrowContainer;
-    Ref<SceneObject> targetContainer;                   // parent of the object's pictures
+    Ref<SceneObject> targetContainer; // parent of the object's pictures
     FIELDS_ON(EventSystemListener, highlight, arrowContainer, targetContainer)
     Listeners<> onClick, onHighlightedClick;
 
@@ -37,7 +37,7 @@ public:
     bool IsHighlighted() const { return highlight->IsActive(); }
     void ShowArrowContainer(bool show) { arrowContainer->SetActive(show); }
     void SetInteractable(bool interactable) { boxCollider->SetEnabled(interactable); }
-    Rect ScreenRect() const;                            // where the object's box collider is on the screen now
+    Rect ScreenRect() const; // where the object's box collider is on the screen now
 
     void OnCreated() override;
     void OnPointerClick(PointerEvent& event) override;
@@ -60,9 +60,9 @@ struct TownBuildingAvailable : Component {
 class TownBuildingObject : public TownTapTarget {
 public:
     int id = 0;
-    Ref<AssetSelectorTemplate> selector;                // one template for each of the house's three states
+    Ref<AssetSelectorTemplate> selector; // one template for each of the house's three states
     FIELDS_ON(TownTapTarget, id, selector)
-    int regionId = 0;                                   // set by TownManager
+    int regionId = 0; // set by TownManager
     const BuildingMeta* meta = nullptr;
 
     void SetState(BuildingState state, std::function<void()> onComplete);
@@ -91,7 +91,7 @@ public:
     Ref<SceneObject> particles;
     FIELDS(selector, particles)
     void Restored(bool restored);
-    void Close();                                       // repairs the bridge with an animation
+    void Close(); // repairs the bridge with an animation
     void EnableParticles(bool enable) { particles->SetActive(enable); }
 };
 
@@ -101,7 +101,7 @@ public:
     int id = 0;
     std::vector<Ref<TownBuildingObject>> buildings;
     Optional<TownBridge> bridge;
-    Ref<SceneObject> areaCameraAnchor;                  // where the camera looks when the region opens
+    Ref<SceneObject> areaCameraAnchor; // where the camera looks when the region opens
     Optional<SceneObject> decorCity, decorNature, lamps;
     FIELDS(id, buildings, bridge, areaCameraAnchor, decorCity, decorNature, lamps)
     void BridgeState(bool restored, bool particles);

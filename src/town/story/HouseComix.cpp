@@ -23,7 +23,7 @@ void HouseComix::Appear(int newStep, float delay) {
     speaker->sprite = ResourcesHelper::LoadSprite(isVillageGirl ? villageGirl : emily);
     LocalizedText::Of(*speakerName).Initialize(isVillageGirl ? TextId::speaker_villageGirl : TextId::speaker_emily);
     LocalizedText::Of(*text).Initialize(TextIdFn::ComixHouse(houseId, stage, step, who));
-    next->SetEnabled(false);                            // so that the player can't skip a text before it has appeared
+    next->SetEnabled(false); // so that the player can't skip a text before it has appeared
     speaker->transform->SetLocalScale(0);
     back->transform->SetLocalScale(0);
     UIHelper::TweenUIElementScale(*speaker->transform, 1, Ease::OutBack, 0.5f, delay);

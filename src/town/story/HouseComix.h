@@ -14,11 +14,11 @@ public:
     static constexpr auto briefing = useTemplate.optionalPaths[0];
 
     bool isBriefing = false;
-    Ref<UniversalButton> next;                          // covers the whole screen
-    Ref<Image> speaker;                                 // the object "char" in the template
-    Ref<SceneObject> back;                              // the speech bubble
+    Ref<UniversalButton> next; // covers the whole screen
+    Ref<Image> speaker;        // the object "char" in the template
+    Ref<SceneObject> back;     // the speech bubble
     Ref<Label> text, speakerName;
-    std::string emily, villageGirl;                     // names of their pictures
+    std::string emily, villageGirl; // names of their pictures
     FIELDS_ON(UIPopupBase, isBriefing, next, speaker, back, text, speakerName, emily, villageGirl)
 
     void Initialize(int newHouseId);

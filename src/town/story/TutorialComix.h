@@ -22,9 +22,9 @@ public:
     std::vector<Optional<Btn>> innerClickables;
     Optional<Image> speakerImage;
     Optional<Label> speakerName;
-    std::string emily, villageGirl;                     // names of their pictures
+    std::string emily, villageGirl; // names of their pictures
     FIELDS(rootClickable, blackVeil, comixPane, innerClickables, speakerImage, speakerName, emily, villageGirl)
-    Listeners<int> onClickElement;                      // index of the tapped inner button; −1: the comic itself
+    Listeners<int> onClickElement; // index of the tapped inner button; −1: the comic itself
     Listeners<> onClick;
 
     TutorialComix& Init(const TextId0& textId, const Anim& newShowAnim, bool closeOnClick, std::optional<ComixVeil> veil,
@@ -33,8 +33,8 @@ public:
     static void AnimateText(BasePopup& popup, Callback onComplete);
     static void Leave(BasePopup& popup, Callback onComplete);
 
-    float Covers(const Rect& place) const;              // how much of this part of the screen the comic covers
-    void StandAtRight();                                // also turns the speaker to the left
+    float Covers(const Rect& place) const; // how much of this part of the screen the comic covers
+    void StandAtRight();                   // also turns the speaker to the left
     // Places the comic at the lower or upper edge, where it covers less of `shown`, and again when the window's size changes.
     template<std::derived_from<Component> Shown> void AvoidCovering(const Shown& shown) {
         AvoidCovering([shown = Ref(shown)] { return shown ? shown->ScreenRect() : Rect(); });
@@ -46,5 +46,5 @@ private:
     void OnTap(int element);
     bool closeOnClick = false;
     std::function<Rect()> freePlace;
-    Vec2 placedOn;                                      // the screen's size when the comic was last placed
+    Vec2 placedOn; // the screen's size when the comic was last placed
 };

@@ -23,17 +23,17 @@ struct TutorialShadeUIElement : Component {
 class TutorialShade : public Component {
 public:
     std::vector<Ref<TutorialShadeUIElement>> tutorialElements;
-    Optional<RectTransform> holder;                     // parent of the element while it is above the shade; none: the shade itself
+    Optional<RectTransform> holder; // parent of the element while it is above the shade; none: the shade itself
     FIELDS(tutorialElements, holder)
 
-    UITaskRef ShadeAndPointToTask(SceneObject& element);            // the task runs until UnShadeIfAny is called
+    UITaskRef ShadeAndPointToTask(SceneObject& element); // the task runs until UnShadeIfAny is called
     void UnShadeIfAny();
     void ShowArrowOnlyFor(const SceneObject& element);
 
 private:
     void Shade(const Ref<SceneObject>& element, SimpleUITask::Finished finished);
     Ref<SceneObject> shaded;
-    Ref<Transform> parent;                              // the element's original parent
+    Ref<Transform> parent; // the element's original parent
     int siblingIndex = 0;
     SimpleUITask::Finished shadeTaskFinish;
 };

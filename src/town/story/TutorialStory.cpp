@@ -15,10 +15,10 @@ namespace {
 enum class Act { none, cameraToTrain, showTrain, travel, offerWayBack };
 
 struct StoryStep {
-    const TextId0* text;                                // null: no comic, only the act
+    const TextId0* text; // null: no comic, only the act
     std::string_view prefab;
     ComixSpeaker speaker;
-    Act act = Act::none;                                // done when the player taps the comic
+    Act act = Act::none; // done when the player taps the comic
 };
 
 constexpr std::string_view emilyLeft = "TutorialComix", villageGirlRight = "TutorialComix_Right_VillageGirl",
@@ -75,8 +75,8 @@ void ShowStep(const StoryContext& context, const std::vector<StoryStep>& steps, 
     if (auto* train = isForTrain ? context.townManager.GetPointOfInterestObj(PointOfInterestId::train) : nullptr)
         comix.AvoidCovering(*train);
     comix.onClickElement.Add(&comix, [context, act = step.act, &comix](int element) {
-        if (comix.IsFinishingOrFinished()) return;                  // a double tap
-        Run(context, act, element);                     // before the comic closes, because its onFinish listeners start the next step
+        if (comix.IsFinishingOrFinished()) return; // a double tap
+        Run(context, act, element);                // before the comic closes, because its onFinish listeners start the next step
         comix.HideAndClose();
     });
     comix.onFinish.Add(&context.townManager, next);

@@ -10,8 +10,8 @@ public:
     Ref<RectTransform> pane;
     FIELDS(pane)
 
-    AdmBg& Init(const UITaskRef& parent = {});          // closes together with `parent`
+    AdmBg& Init(const UITaskRef& parent = {}); // closes together with `parent`
     void SetActive(bool isActive) { object->SetActive(isActive); }
-    AdmBg& SetSize(Vec2 size, const GUIScale& scale);   // size: before it is multiplied by the scale
+    AdmBg& SetSize(Vec2 size, const GUIScale& scale); // size: before it is multiplied by the scale
     AdmBg& SetSize(float width, float height, const GUIScale& scale) { return SetSize({width, height}, scale); }
 };

@@ -30,7 +30,7 @@ void AdmPane::CountFrame() {
 bool AdmPane::ShowFirstButtons() {
     guiScale.SetMatrix();
     if (!admBg) {
-        auto* popup = dynamic_cast<Component*>(parent.get());                       // a child of the popup is shown and hidden with it
+        auto* popup = dynamic_cast<Component*>(parent.get()); // a child of the popup is shown and hidden with it
         admBg = Templates::Create<AdmBg>(popup ? Templates::Under(*popup->transform) : Templates::Instantiate()).Init(parent);
     }
     admBg->SetActive(true);

@@ -14,13 +14,13 @@ struct App;
 //     }
 class AdmPane {
 public:
-    AdmPane() = default;                                // never shows anything
+    AdmPane() = default; // never shows anything
     AdmPane(const App& app, UITaskRef parent, Vec2 fullSize, const GUIScale& guiScale = GUIScale::Default);
 
-    bool StartGui();                                    // returns false if no controls may be drawn in this pass
+    bool StartGui(); // returns false if no controls may be drawn in this pass
     bool IsShowAnyGui() const;
     void Expand(bool expand);
-    void Close();                                       // closes the controls; only a new AdmPane can show controls again
+    void Close(); // closes the controls; only a new AdmPane can show controls again
     bool isAdm = false, isExpanded = false;
 
 private:
@@ -32,7 +32,7 @@ private:
     Vec2 fullSize;
     GUIScale guiScale = GUIScale::Default;
     UITaskRef parent;
-    bool hasParent = false;                             // created with a parent, which may no longer exist
+    bool hasParent = false; // created with a parent, which may no longer exist
     Ref<AdmBg> admBg;
     float timeDeltaSum = 0, timeDeltaIterations = 0;
     std::string lastFps;

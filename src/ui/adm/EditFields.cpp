@@ -25,7 +25,7 @@ void BaseField<DirtyType, ValueType, InValueType>::RenderField0(const InValueTyp
     dirty.reset();
     try {
         onApplyChanges(*parsed);
-    } catch (const ArgumentError&) {                    // the new value was refused
+    } catch (const ArgumentError&) { // the new value was refused
     }
 }
 

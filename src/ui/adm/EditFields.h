@@ -15,11 +15,11 @@ template<class DirtyType, class ValueType, class InValueType = ValueType> class 
 public:
     static constexpr float defaultLabelWidth = 150;
     virtual ~BaseField() = default;
-    void Reset() { dirty.reset(); }                     // discards the edit
+    void Reset() { dirty.reset(); } // discards the edit
 
 protected:
     using Apply = std::function<void(const ValueType&)>;
-    using Input = std::function<void(DirtyType&)>;      // draws the control, which writes to its argument when it is edited
+    using Input = std::function<void(DirtyType&)>; // draws the control, which writes to its argument when it is edited
 
     BaseField(std::optional<std::string> label, std::optional<float> labelWidth, bool forceShowApplyBtn, bool autoApply)
         : label(std::move(label)),
@@ -27,12 +27,12 @@ protected:
           forceShowApplyBtn(forceShowApplyBtn),
           autoApply(autoApply) {}
     virtual DirtyType ToDirty(const InValueType& value) const = 0;
-    virtual std::optional<ValueType> ParseValue(const std::optional<DirtyType>& edited) const = 0;         // empty if it isn't valid
+    virtual std::optional<ValueType> ParseValue(const std::optional<DirtyType>& edited) const = 0; // empty if it isn't valid
 
     void RenderField0(const InValueType& value, const Apply& onApplyChanges, const Input& guiField, bool useHorizontalLayout);
 
 private:
-    std::optional<DirtyType> dirty;                     // the unfinished edit
+    std::optional<DirtyType> dirty; // the unfinished edit
     std::optional<std::string> label;
     float labelWidth;
     bool forceShowApplyBtn, autoApply;

@@ -6,9 +6,9 @@ class GUIScale {
 public:
     GUIScale(float min, float max) : min(min), max(max) {}
     static const GUIScale Default;
-    static float GetScaleRaw();                         // dots per inch / 160; 1 if the screen reports none
+    static float GetScaleRaw(); // dots per inch / 160; 1 if the screen reports none
     float GetScale() const;
-    void SetMatrix() const;                             // scales the controls and moves them into the corner of the safe area
+    void SetMatrix() const; // scales the controls and moves them into the corner of the safe area
 
 private:
     float min, max;

@@ -16,20 +16,20 @@ bool Title(const std::string& title, float titleWidth, bool& opened);
 namespace GUIFields {
 bool IntField(int& value, Gui::Size size = {});
 int IntFieldResult(int value, Gui::Size size = {});
-bool IntRangeFields(IntRange& range, Gui::Size size = {});     // the upper end is never below the lower one
+bool IntRangeFields(IntRange& range, Gui::Size size = {}); // the upper end is never below the lower one
 }
 
 namespace GUITools {
 
 // Reads a number field that is still being edited: a "-" after the digits changes the sign; invalid text is 0.
 int ToIntOrZero(std::string value);
-std::optional<int> ToIntOptional(const std::string& value);    // empty for 0 and for invalid text
+std::optional<int> ToIntOptional(const std::string& value); // empty for 0 and for invalid text
 
 struct DropdownLook {
     float itemWidth = 200;
     bool verticalWrapper = true;
     float itemsIndent = 10;
-    bool allowUndefined = false;                        // false: a value that isn't in the list is replaced by the list's first one
+    bool allowUndefined = false; // false: a value that isn't in the list is replaced by the list's first one
 };
 void Dropdown(const std::vector<std::string>& items, std::string& currentValue, bool& dropdownOpened, DropdownLook look = {});
 
@@ -56,7 +56,7 @@ template<class T> bool JsonField(T& value, const std::function<void(std::string&
     if (text == before) return false;
     try {
         value = JsonHelper::Deserialize<T>(text);
-    } catch (const std::exception&) {                   // the text is incomplete, because it is still being typed
+    } catch (const std::exception&) { // the text is incomplete, because it is still being typed
     }
     return true;
 }

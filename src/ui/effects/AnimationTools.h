@@ -38,7 +38,7 @@ public:
     static AnimatorSidecar& Get(Animator& animator);
     TaskTrigger GetTaskTrigger(const std::string& name);
     void SetTaskTriggerResult(const std::string& name);
-    void ResetTaskTriggers();                           // cancels all tasks that wait for a signal
+    void ResetTaskTriggers(); // cancels all tasks that wait for a signal
 
 private:
     std::map<std::string, TaskTrigger> taskTriggers;

@@ -66,7 +66,7 @@ TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
     if (source.numberOverrideDouble) numberDouble = *source.numberOverrideDouble - flyingNumDouble;
     if (source.hideSource) source.hideSource->SetActive(false);
     const int items = std::clamp(itemsFromDelta ? itemsFromDelta(source.delta) : 0, source.delta > 0 ? 1 : 0, maxItems);
-    if (!source.source || items == 0) {                 // nothing can fly: the counter shows the new amount immediately
+    if (!source.source || items == 0) { // nothing can fly: the counter shows the new amount immediately
         number = number + source.delta;
         numberDouble = numberDouble + source.deltaDouble;
         return TaskTrigger::Complete();
@@ -74,7 +74,7 @@ TaskTrigger FlyGroupAnimatorImpl::RunItemsAnim(const FlyGroup& source) {
     flyingNum += source.delta;
     flyingNumDouble += source.deltaDouble;
 
-    const float interval = static_cast<float>(0.2 / std::sqrt(static_cast<double>(items)));     // seconds between two icons
+    const float interval = static_cast<float>(0.2 / std::sqrt(static_cast<double>(items))); // seconds between two icons
     auto request = requests.emplace_back(std::make_shared<Request>(source.trigger));
     // SetCancel only works after Task() has been called. Without this call, a caller that begins to wait after SetCancel would
     // wait forever.
@@ -113,7 +113,7 @@ void FlyGroupAnimatorImpl::AnimateItem(Sequence& sequence, const FlyGroup& sourc
     SceneObject& icon = original.object->Copy(targetRect->Parent());
     request.icons.push_back(icon);
     icon.SetActive(true);
-    Canvas& canvas = icon.GetOrAdd<Canvas>();           // in front of screens and popups
+    Canvas& canvas = icon.GetOrAdd<Canvas>(); // in front of screens and popups
     canvas.overrideSorting = true;
     canvas.sortingOrder = CanvasSortOrder::viewFlying;
     Transform* t = icon.transform;

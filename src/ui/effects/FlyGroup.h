@@ -14,29 +14,29 @@ struct App;
 
 // Optional settings of a request.
 struct FlyOptions {
-    double deltaDouble = 0;                             // the amount by which the counter's `numberDouble` rises
-    Camera* camera = nullptr;                           // the camera that shows the source, if the source is in the world
-    float delay = 0;                                    // seconds
+    double deltaDouble = 0;   // the amount by which the counter's `numberDouble` rises
+    Camera* camera = nullptr; // the camera that shows the source, if the source is in the world
+    float delay = 0;          // seconds
     bool scatterOnScreenCenter = false;
-    std::optional<std::string> targetSlotTag;           // only the pane with this slotTag shows the request
-    std::optional<int> numberOverride;                  // the number at which the counter starts
+    std::optional<std::string> targetSlotTag; // only the pane with this slotTag shows the request
+    std::optional<int> numberOverride;        // the number at which the counter starts
     std::optional<double> numberOverrideDouble;
-    RectTransform* spawnIconOverride = nullptr;         // this icon flies instead of the counter's own one
+    RectTransform* spawnIconOverride = nullptr; // this icon flies instead of the counter's own one
     float spawnIconScale = 1;
-    float maxRotation = 0;                              // degrees
-    bool spreadEvenly = false;                          // the icons spread evenly, like the seeds of a sunflower, not at random
-    SceneObject* hideSource = nullptr;                  // hidden immediately, even if the icons leave after a `delay`
+    float maxRotation = 0;             // degrees
+    bool spreadEvenly = false;         // the icons spread evenly, like the seeds of a sunflower, not at random
+    SceneObject* hideSource = nullptr; // hidden immediately, even if the icons leave after a `delay`
 };
 
 struct FlyGroup : FlyOptions {
     FlyGroup(int delta, Transform& source, FlyOptions options = {});
     static FlyGroup Coins(int delta, Transform& source, Camera* camera = nullptr, std::optional<std::string> targetSlotTag = {});
     static FlyGroup Gems(int delta, Transform& source, Camera* camera = nullptr, std::optional<std::string> targetSlotTag = {});
-    static FlyGroup FromCenter(int delta);              // from the centre of the screen
-    static FlyGroup FromRandom(int delta);              // from a random place on the screen
-    Vec2 TransformPoint(Vec3 offset) const;             // the place on the screen at `offset` from the source
+    static FlyGroup FromCenter(int delta);  // from the centre of the screen
+    static FlyGroup FromRandom(int delta);  // from a random place on the screen
+    Vec2 TransformPoint(Vec3 offset) const; // the place on the screen at `offset` from the source
 
-    TaskTrigger trigger;                                // completes when all icons have landed
+    TaskTrigger trigger; // completes when all icons have landed
     int delta;
     Ref<Transform> source;
 };
@@ -50,7 +50,7 @@ public:
     Pending<> TriggerAnim(const FlyGroup& flyGroup);
 
 private:
-    std::vector<Ref<FlyGroupAnimatorImpl>> animators;   // oldest first
+    std::vector<Ref<FlyGroupAnimatorImpl>> animators; // oldest first
 };
 
 struct FlyHub {
@@ -66,26 +66,26 @@ public:
     Vec3 initialItemScale{0.3f, 0.3f}, scatterItemScale{1.5f, 1.5f}, flyItemScale{0.8f, 0.8f};
     Vec3 targetIconReceiveScale{1.2f, 1.2f}, targetIconFinalScale{1, 1};
     float animScatterRadius = 100;
-    float curvatureY = 0;                               // height of the flight's arc, as a fraction of its length; 0: straight
-    float scatterDuration = 0.2f, waitDuration = 0.15f, flyDuration = 0.8f, receiveDuration = 0.2f;        // seconds
+    float curvatureY = 0; // height of the flight's arc, as a fraction of its length; 0: straight
+    float scatterDuration = 0.2f, waitDuration = 0.15f, flyDuration = 0.8f, receiveDuration = 0.2f; // seconds
     int maxItems = 100;
-    Ref<RectTransform> targetRect;                      // where the icons fly to
-    Optional<RectTransform> targetIcon;                 // grows while icons land
-    Ref<RectTransform> spawnIcon;                       // copied for each flying icon
+    Ref<RectTransform> targetRect;      // where the icons fly to
+    Optional<RectTransform> targetIcon; // grows while icons land
+    Ref<RectTransform> spawnIcon;       // copied for each flying icon
     FIELDS(initialItemScale, scatterItemScale, flyItemScale, targetIconReceiveScale, targetIconFinalScale, animScatterRadius, curvatureY,
            scatterDuration, waitDuration, flyDuration, receiveDuration, maxItems, targetRect, targetIcon, spawnIcon)
 
     TaskTrigger RunItemsAnim(const FlyGroup& source);
     Listeners<> onIconReachedDestination;
     std::function<int(int)> itemsFromDelta = CommonItemsFromDelta;
-    static int CommonItemsFromDelta(int value);         // how many icons fly; for a large amount, one icon represents many units
-    Observable<int> number = 0;                         // the number that is shown
+    static int CommonItemsFromDelta(int value); // how many icons fly; for a large amount, one icon represents many units
+    Observable<int> number = 0;                 // the number that is shown
     Observable<double> numberDouble = 0;
     void OnDestroyed() override;
 
 protected:
-    int flyingNum = 0;                                  // the amount that was requested, but isn't counted yet
-    int heldBack = 0;                                   // the player already has this amount, but its flight hasn't been requested yet
+    int flyingNum = 0; // the amount that was requested, but isn't counted yet
+    int heldBack = 0;  // the player already has this amount, but its flight hasn't been requested yet
     double flyingNumDouble = 0;
 
 private:
@@ -103,12 +103,12 @@ private:
 class FlyGroupPaneAnimator : public FlyGroupAnimatorImpl {
 public:
     Ref<Label> numberTxt;
-    std::string slotTag;                                // flights with another targetSlotTag are not for this pane
+    std::string slotTag; // flights with another targetSlotTag are not for this pane
     FIELDS_ON(FlyGroupAnimatorImpl, numberTxt, slotTag)
     void SubscribeToSourceProperty(Label& label, const Observable<int>& property);
     // Shows the flight if the pane is visible and slotTag fits. Other panes may show it, too.
     void OnNewAnimation(const FlyGroup& anim);
-    void DeferIncrease(int amount);                     // the player has the amount already, but the counter adds it when the icons land
+    void DeferIncrease(int amount); // the player has the amount already, but the counter adds it when the icons land
 
 private:
     void OnUpdateItems(int value);
@@ -118,7 +118,7 @@ private:
 struct FlyText {
     int distance = 0;
     std::string text;
-    float duration = 1;                                 // seconds
+    float duration = 1; // seconds
 };
 class FlyTextAnimator : public Component {
 public:

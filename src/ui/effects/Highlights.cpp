@@ -29,7 +29,7 @@ void HighlightsOverlay::AddElement(int elementId, bool showPointer) {
 }
 void HighlightsOverlay::RegisterElement(HighlightElementId& element) {
     if (std::ranges::any_of(highlights, [&](auto& known) { return known.element.get() == &element; })) return;
-    static_cast<void>(PlaceOnScreen(*element.transform));           // throws if the element is on no canvas and has no BoxCollider
+    static_cast<void>(PlaceOnScreen(*element.transform)); // throws if the element is on no canvas and has no BoxCollider
     Canvas* canvas = lifts ? element.object->Get<Canvas>() : nullptr;
     Highlight highlight{element, canvas && !canvas->IsEnabled() ? canvas : nullptr, nullptr};
     if (highlight.lifted) highlight.lifted->SetEnabled(true);

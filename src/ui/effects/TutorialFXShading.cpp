@@ -51,7 +51,7 @@ Rect PlaceOnScreen(const Transform& thing) {
 
 UITaskRef TutorialFXShading::ShowHighlightTask(Highlight highlight) {
     return SimpleUITask::New([self = Ref(this), highlight = std::move(highlight)](SimpleUITask::Finished finished) {
-        if (!self || !highlight.highlighted) return finished();         // the element was destroyed before the task could start
+        if (!self || !highlight.highlighted) return finished(); // the element was destroyed before the task could start
         self->ShowHighlight(highlight);
         self->finishTask = std::move(finished);
     });
@@ -61,7 +61,7 @@ void TutorialFXShading::ShowHighlight(Highlight highlight) {
     if (!highlight.highlighted) throw NullReferenceError("The element to highlight doesn't exist");
     // Throws, before anything gets dark, if the element is neither on a canvas nor has a BoxCollider.
     static_cast<void>(PlaceOnScreen(*highlight.highlighted));
-    if (object->IsActive()) End();                      // ends the previous highlight, so that tasks waiting for it continue
+    if (object->IsActive()) End(); // ends the previous highlight, so that tasks waiting for it continue
     object->SetActive(true);
     current = std::move(highlight);
     SetLit(current->useAnimation ? 0 : 1);
@@ -94,7 +94,7 @@ void TutorialFXShading::OnPointerClick(PointerEvent& event) {
     const Rect place = PlaceOnScreen(*area), own = GetRectTransform().WorldRect();
     // If the element isn't visible, the player can't tap it, so a tap anywhere counts.
     const bool isSeen = area->object->IsActiveInTree() && !place.Intersection(own).IsEmpty();
-    const float least = event.pointer == 0 ? 0 : Screen::Fingertip();           // a finger may miss by a little, the mouse may not
+    const float least = event.pointer == 0 ? 0 : Screen::Fingertip(); // a finger may miss by a little, the mouse may not
     const Vec2 beside{std::max((least - place.width) / 2, 0.0f), std::max((least - place.height) / 2, 0.0f)};
     const Rect hit{place.x - beside.x, place.y - beside.y, place.width + 2 * beside.x, place.height + 2 * beside.y};
     if (!isSeen || hit.Contains(event.position)) HideHighlight();
@@ -102,10 +102,10 @@ void TutorialFXShading::OnPointerClick(PointerEvent& event) {
 void TutorialFXShading::OnLateUpdate() {
     if (!current) return;
     if (current->highlighted) Fit();
-    else End();                                         // the element was destroyed, so a tap on it could never end the highlight
+    else End(); // the element was destroyed, so a tap on it could never end the highlight
 }
 void TutorialFXShading::OnDestroyed() {
-    if (const auto finish = std::exchange(finishTask, nullptr)) finish();       // another screen's queue may be waiting for this task
+    if (const auto finish = std::exchange(finishTask, nullptr)) finish(); // another screen's queue may be waiting for this task
 }
 
 // Moves the spot and the arrow to the element.
@@ -113,7 +113,7 @@ void TutorialFXShading::Fit() {
     auto& fx = object->Need<TutorialFXShadingOverlay>();
     const Rect own = GetRectTransform().WorldRect(), place = PlaceOnScreen(*current->highlighted);
     const Side side = current->tutorialPointerSide;
-    if (pointers) pointers->SetSide(lit < 1 || place.IsEmpty() ? Side::none : side);       // no arrow until the spot has narrowed
+    if (pointers) pointers->SetSide(lit < 1 || place.IsEmpty() ? Side::none : side); // no arrow until the spot has narrowed
     if (own.IsEmpty() || place.IsEmpty()) return;
     const Vec2 middle = place.Center();
     fx.xPos = (middle.x - own.x) / own.width;

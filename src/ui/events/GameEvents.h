@@ -11,7 +11,7 @@ class GameCore;
 struct GameEvent {
     virtual ~GameEvent() = default;
 };
-struct GameEventWithHandler : GameEvent {               // Handle applies the event to the level being played
+struct GameEventWithHandler : GameEvent { // Handle applies the event to the level being played
     virtual void Handle(GameCore& gameCore) const = 0;
 };
 

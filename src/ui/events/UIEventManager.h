@@ -17,7 +17,7 @@ public:
     static void OnEvent(const UIEvent& event);
     static ListenerId Subscribe(const Referable* owner, std::function<void(const UIEvent&)> handler);
     static void Unsubscribe(ListenerId id);
-    static size_t SubscriberCount();                                       // for tests that look for leaks
+    static size_t SubscriberCount(); // for tests that look for leaks
 };
 
 // The base of subscribers that aren't components. They call Subscribe and Unsubscribe themselves; destroying one also unsubscribes it.

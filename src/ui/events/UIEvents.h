@@ -20,7 +20,7 @@ struct UIClosedEvent : UIEvent {
     explicit UIClosedEvent(UiBase& ui) : Ui(ui) {}
     UiBase& Ui;
 };
-struct UIEventChangeLang : UIEvent {};                  // the player has chosen another language
+struct UIEventChangeLang : UIEvent {}; // the player has chosen another language
 struct PlayerAvatarChangedEvent : UIEvent {};
 
 // ---- levels
@@ -35,11 +35,11 @@ struct BoosterClickedEvent : UIEvent {
 };
 
 // ---- live events
-struct BundleEventsReadEvent : UIEvent {};              // the events file has been read; the current events may have changed
-struct BundleActiveEvent : UIEvent {                    // raised for each running event whenever EventActivation checks the events
+struct BundleEventsReadEvent : UIEvent {}; // the events file has been read; the current events may have changed
+struct BundleActiveEvent : UIEvent {       // raised for each running event whenever EventActivation checks the events
     explicit BundleActiveEvent(const ActiveEventMeta& activeEvent, EvtType tpe) : activeEvent(activeEvent), tpe(tpe) {}
     const ActiveEventMeta& activeEvent;
-    EvtType tpe;                                        // the event's type, for handlers that don't include ActiveEventMeta
+    EvtType tpe; // the event's type, for handlers that don't include ActiveEventMeta
 };
 struct BundleReadyEvent : UIEvent {
     explicit BundleReadyEvent(const BundleEvent& bundleEvent) : bundleEvent(bundleEvent) {}

@@ -10,7 +10,7 @@
 class MobileHelper : public Component {
 public:
     Listeners<Device::Orientation> onOrientationChanged;
-    static MobileHelper& Instance();                    // created on first use; not destroyed when scenes change
+    static MobileHelper& Instance(); // created on first use; not destroyed when scenes change
     Device::Orientation CurrentOrientation() const { return current; }
     void OnCreated() override;
     void OnUpdate() override;

@@ -13,10 +13,10 @@
 
 namespace TransformExtensions {
 
-Transform& GetTransform(const Transform* trans, std::string_view relativePath);                // "gem/lock"; also finds hidden objects
+Transform& GetTransform(const Transform* trans, std::string_view relativePath); // "gem/lock"; also finds hidden objects
 std::vector<Transform*> GetChildrenFirstLevel(const Transform& transform);
 void RemoveChildren(const Transform& holder, const std::vector<const SceneObject*>& excludeList = {});
-std::string GetSceneObjectPathNavStyle(const Transform& transform);                            // "Town > Popups > BankPopup"
+std::string GetSceneObjectPathNavStyle(const Transform& transform); // "Town > Popups > BankPopup"
 
 template<class T> T& GetComponentInChild(const Transform& trans, std::string_view relativePath) {
     if (T* found = GetTransform(&trans, relativePath).object->Get<T>()) return *found;
@@ -48,15 +48,15 @@ void PlayReusableFx(const SceneObject& go);
 
 // Sizes in world units.
 namespace CameraExtensions {
-float CalculateOrtographicSize(float width);            // the camera's size at which a landscape screen shows this width of the world
+float CalculateOrtographicSize(float width); // the camera's size at which a landscape screen shows this width of the world
 Vec2 GetOrthoSize(const Camera& cam);
 Rect OrthographicBounds(const Camera& camera);
 }
 
 // Positions on the UI's plane, in the game's pixels.
 namespace UIUtils {
-Vec3 WorldToUIPosition(Vec3 worldPos);                  // where the main camera shows this point of the world
-Vec3 GetUIPositionPercent(float xPerc, float yPerc);    // 0.5, 0.5: the middle
+Vec3 WorldToUIPosition(Vec3 worldPos);               // where the main camera shows this point of the world
+Vec3 GetUIPositionPercent(float xPerc, float yPerc); // 0.5, 0.5: the middle
 }
 
 namespace ResourcesHelper {
@@ -71,9 +71,9 @@ void ForceRebuildLayoutImmediateReverse(Transform& layoutLeaf);
 }
 
 namespace ImageUtils {
-std::string TakeScreenshot(const Camera& camera, int width, int height, int layerMask);        // JPG
+std::string TakeScreenshot(const Camera& camera, int width, int height, int layerMask); // JPG
 std::string SpriteToJpg(const Sprite& inputSprite);
-std::string JpgToBase64(std::string_view bytes);                                               // as a data URL
+std::string JpgToBase64(std::string_view bytes); // as a data URL
 }
 
 // The icon of a goal or an item for places that show it large: "bomb-large" instead of "bomb", if there is one.

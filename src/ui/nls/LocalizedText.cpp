@@ -71,19 +71,19 @@ void LocalizedText::SetText(std::string text) { TextComponent().SetText(std::mov
 void LocalizedText::LanguageChanged() {
     if (data.TextData.empty() || shownIn == NLS::CurrentLang()) return;
     if (TextComponent().Text() == shown) SetTextFromData();
-    else data = {};                                     // other code has changed the label's text: keep that text
+    else data = {}; // other code has changed the label's text: keep that text
 }
 
 void LocalizedText::OnEnabled() {
     if (!textId.empty() && !shownIn) ShowTemplateText();
-    else LanguageChanged();                             // the language may have changed while the label was hidden
+    else LanguageChanged(); // the language may have changed while the label was hidden
     listening = NLS::onLocaleChanged.Add(this, [this] { LanguageChanged(); });
 }
 void LocalizedText::ShowTemplateText() {
     data.TextData = {LocalizedTextData(textId)};
     const std::string& there = TextComponent().Text();
     if (there == textId || there == Composed()) SetTextFromData();
-    else data = {};                                     // other code set a text before the label was first shown: keep it
+    else data = {}; // other code set a text before the label was first shown: keep it
 }
 void LocalizedText::OnDisabled() { NLS::onLocaleChanged.Remove(listening); }
 

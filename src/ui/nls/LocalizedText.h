@@ -32,8 +32,8 @@ inline ReplaceTextDataBase ReplaceTextDataConst(std::string substring, std::stri
 }
 
 struct UILocalizedTextData {
-    std::vector<TextDataBase> TextData;                 // joined in this order
-    std::vector<ReplaceTextDataBase> ReplaceData;       // applied in this order, also to texts that earlier replacements inserted
+    std::vector<TextDataBase> TextData;           // joined in this order
+    std::vector<ReplaceTextDataBase> ReplaceData; // applied in this order, also to texts that earlier replacements inserted
 
     UILocalizedTextData() = default;
     explicit UILocalizedTextData(std::string textId) : TextData{LocalizedTextData(std::move(textId))} {}
@@ -63,24 +63,24 @@ struct UILocalizedTextData {
 // component. If code writes to the label directly, that text stays, in every language.
 class LocalizedText : public Component {
 public:
-    std::string textId;                                 // the key from the template
-    int line = -1;                                      // only this line of the text, from 0; −1: all
+    std::string textId; // the key from the template
+    int line = -1;      // only this line of the text, from 0; −1: all
     FIELDS(textId, line)
 
     void Initialize(const TextId0& id);
     void Initialize(std::string key);
-    void Initialize(std::vector<TextDataBase> pieces);              // keeps the replacements that were set before
+    void Initialize(std::vector<TextDataBase> pieces); // keeps the replacements that were set before
     void Initialize(UILocalizedTextData newData);
     void InitializeConstant(std::string text) { Initialize(std::vector{ConstTextData(std::move(text))}); }
-    void InitializeHashtable(const JsonValue& table);               // language code → text
-    void SetTextFromData();                             // composes the text again, in the current language
+    void InitializeHashtable(const JsonValue& table); // language code → text
+    void SetTextFromData();                           // composes the text again, in the current language
     void SetText(std::string text);
     Label& TextComponent();
     const UILocalizedTextData& Data() const { return data; }
 
     static LocalizedText& Of(Label& label) { return label.object->GetOrAdd<LocalizedText>(); }
-    static void AddToLabels(SceneObject& original);     // call it for a template that has just been read
-    static bool IsKey(std::string_view text);           // true for "bank.title"; "0" and "Hm. Yes." are shown as they are
+    static void AddToLabels(SceneObject& original); // call it for a template that has just been read
+    static bool IsKey(std::string_view text);       // true for "bank.title"; "0" and "Hm. Yes." are shown as they are
 
     void OnEnabled() override;
     void OnDisabled() override;
@@ -92,7 +92,7 @@ private:
     std::string Where() const;
     Ref<Label> textComponent;
     UILocalizedTextData data;
-    std::string shown;                                  // the text that this component wrote last
+    std::string shown; // the text that this component wrote last
     std::optional<Lang> shownIn;
     ListenerId listening;
 };

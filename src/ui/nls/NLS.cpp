@@ -14,7 +14,7 @@ std::optional<NLS::Data> NLS::data;
 CultureInfo LangUtils::CultureInfoFromLang(Lang lang) { return {EnumName(lang), lang == Lang::en ? '.' : ','}; }
 
 void NLS::SetLang(Lang lang) {
-    if (!data || data->empty() || lang != currentLang) Load(lang);      // unless the first label has already loaded these texts
+    if (!data || data->empty() || lang != currentLang) Load(lang); // unless the first label has already loaded these texts
     logger.info("Language changed to: " + EnumName(lang));
     Device::NotifyPage("language", '"' + EnumName(lang) + '"');
     onLocaleChanged.InvokeAll("NLS");
@@ -24,7 +24,7 @@ void NLS::Load(Lang lang) {
     try {
         LoadDataCsv(loaded, csvFilePath, lang);
     } catch (...) {
-        if (!data) data.emplace();                      // an empty table, so that not every label reads the file again
+        if (!data) data.emplace(); // an empty table, so that not every label reads the file again
         throw;
     }
     currentLang = lang;
@@ -70,7 +70,7 @@ std::string NLS::PrepareValue(std::string text) {
 // ---- looking up texts
 
 const NLS::Data& NLS::GetDataLazyInit() {
-    if (!data) Load(currentLang);                      // onLocaleChanged isn't raised, because no label shows a text yet
+    if (!data) Load(currentLang); // onLocaleChanged isn't raised, because no label shows a text yet
     return *data;
 }
 const std::string* NLS::Find(std::string_view key) {

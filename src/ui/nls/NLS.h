@@ -27,10 +27,10 @@ public:
     // caller.
     static void SetLang(Lang lang);
     static Lang CurrentLang() { return currentLang; }
-    static const CultureInfo& Culture() { return culture; }         // the format of numbers in texts; never used in saves
+    static const CultureInfo& Culture() { return culture; } // the format of numbers in texts; never used in saves
     static Listeners<> onLocaleChanged;
 
-    static const std::string& GetText(std::string_view key);        // "undefined", and an error in the log, for a missing key
+    static const std::string& GetText(std::string_view key); // "undefined", and an error in the log, for a missing key
     static const std::string& GetTextOrWarn(std::string_view key);
     static bool HasText(std::string_view key);
 
@@ -40,8 +40,8 @@ public:
     static std::optional<std::string> GetEnTextFromHashtable(const JsonValue& table);
 
     static void LoadDataCsv(Data& result, const std::string& path, Lang lang);
-    static std::string PrepareValue(std::string text);              // "|" and "\n" become line breaks
-    static void Forget();                                           // for tests: back to the state at the program's start
+    static std::string PrepareValue(std::string text); // "|" and "\n" become line breaks
+    static void Forget();                              // for tests: back to the state at the program's start
 
 private:
     static void Load(Lang lang);

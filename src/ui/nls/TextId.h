@@ -18,7 +18,7 @@ class TextId3;
 class TextId {
 public:
     constexpr explicit TextId(const char* key) : key(key) {}
-    explicit TextId(const std::string& key) : key(Keep(key)) {}     // for a key that is only known at run time
+    explicit TextId(const std::string& key) : key(Keep(key)) {} // for a key that is only known at run time
     std::string Key() const { return key; }
     const std::string& GetRawText() const;
 
@@ -36,7 +36,7 @@ protected:
     std::string Fill(std::initializer_list<std::string> values) const;
 
 private:
-    static const char* Keep(const std::string& key);    // never frees the key, because there are a few hundred keys at most
+    static const char* Keep(const std::string& key); // never frees the key, because there are a few hundred keys at most
     const char* key;
 };
 

@@ -5,7 +5,7 @@
 enum class TournamentTarget;
 struct BuildingMeta;
 
-enum class ComixSpeaker { Emily, VillageGirl };         // who speaks in a story comic
+enum class ComixSpeaker { Emily, VillageGirl }; // who speaks in a story comic
 
 // Text keys that are put together from ids. LivesName and Place throw for a town or a place that has no text.
 namespace TextIdFn {
@@ -22,7 +22,7 @@ TextId0 GetBuildingTitle(const BuildingMeta& building);
 
 const TextId1& StartMatch3LevelNumber(LevelHardnessType hardness);
 const TextId0& LivesName(int townId);
-const TextId0& Place(int place);                        // "1st place"
+const TextId0& Place(int place); // "1st place"
 
 TextId0 CompetitionTargetTitle(TournamentTarget target);
 TextId0 CompetitionTargetGoal(TournamentTarget target);

@@ -8,8 +8,8 @@
 
 static const Log logger = Log::create<AvatarCache>();
 static constexpr int tries = 4;
-static constexpr size_t largest = 2'000'000;            // size limit of a downloaded picture, in bytes
-static constexpr float fadeDuration = 0.15f;            // seconds
+static constexpr size_t largest = 2'000'000; // size limit of a downloaded picture, in bytes
+static constexpr float fadeDuration = 0.15f; // seconds
 
 AvatarCache::AvatarCache(size_t downloadCacheSize)
     : downloadCacheSize(std::max<size_t>(downloadCacheSize, 1)),

@@ -23,9 +23,9 @@ private:
     void SaveToCache(const std::string& url, std::string bytes);
 
     size_t downloadCacheSize;
-    std::map<std::string, std::string> cache;           // downloaded picture files, by address
-    std::deque<std::string> cacheKeys;                  // oldest first
-    std::map<const Image*, int> wanted;                 // the latest request for each image
+    std::map<std::string, std::string> cache; // downloaded picture files, by address
+    std::deque<std::string> cacheKeys;        // oldest first
+    std::map<const Image*, int> wanted;       // the latest request for each image
     int lastTicket = 0;
     HttpRoutine http;
 };

@@ -13,7 +13,7 @@ struct Reward;
 //     tasks.Enqueue(Templates::Create<SimpleRewardsScreen>().Init(app, rewards, {}).For(TextId::firstTry_title));
 class PresentScreen : public CommonPopup {
 public:
-    Ref<Label> titleTxt;                                // "Your prize", unless the function For sets another title
+    Ref<Label> titleTxt; // "Your prize", unless the function For sets another title
     Ref<Transform> content;
     FIELDS_ON(CommonPopup, titleTxt, content)
 
@@ -40,5 +40,5 @@ protected:
     }
 
 private:
-    float apart = 0;                                    // the additional height that Spread has made for further rows
+    float apart = 0; // the additional height that Spread has made for further rows
 };

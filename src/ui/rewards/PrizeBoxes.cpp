@@ -131,7 +131,7 @@ void ChestRewardsPopup::OnChestOpenEnd() {
     for (size_t i = 0; i < Cards(); ++i)
         flight->Fly(i, 0, [prize = prizes[i]](IconTextParticle& card) {
             card.SetIcon(ResourcesHelper::LoadSprite(prize.iconPath));
-            const bool isTime = prize.itemId == ItemId::unlimitedLives;         // if so, prize.count is in minutes
+            const bool isTime = prize.itemId == ItemId::unlimitedLives; // if so, prize.count is in minutes
             card.SetText(isTime ? TimeFormatUtils::FormatSecondsToMinutesTxt(60 * prize.count) : "+" + std::to_string(prize.count));
         });
     openBtn->transform->SetLocalScale(0);

@@ -11,7 +11,7 @@ class BlueBoxRewardsScreen : public PresentScreen {
 public:
     static constexpr UseTemplate useTemplate{"BlueBoxRewardsScreen"};
     static constexpr size_t maxRewards = 6;
-    static constexpr float lidIsOff = 1.4f;             // seconds from the animation's start until the first card leaves the box
+    static constexpr float lidIsOff = 1.4f; // seconds from the animation's start until the first card leaves the box
     Ref<PrizeFlight> flight;
     Ref<Animator> rewardSkeleton;
     Ref<Btn> okBtn;
@@ -48,12 +48,12 @@ public:
     Ref<Animator> box;
     Ref<Btn> openBtn;
     Ref<Label> openTxt;
-    float cardsAnimationDelay = 0.3f;                   // seconds until the first card leaves the box
+    float cardsAnimationDelay = 0.3f; // seconds until the first card leaves the box
     FIELDS_ON(PresentScreen, flight, box, openBtn, openTxt, cardsAnimationDelay)
     Listeners<> onOpenChest, onTakePrizes;
 
     ChestRewardsPopup& Init(std::vector<Prize> newPrizes);
-    static ChestRewardsPopup& ForGiftLink(App& app, const GiftLink& gift);              // credits the gift when it is opened
+    static ChestRewardsPopup& ForGiftLink(App& app, const GiftLink& gift); // credits the gift when it is opened
     void Show(Callback onComplete = {}) override;
 
 protected:
@@ -65,7 +65,7 @@ private:
     size_t Cards() const { return std::min(prizes.size(), BlueBoxRewardsScreen::maxRewards); }
     void Take();
     std::vector<Prize> prizes;
-    const App* app = nullptr;                           // if set, the prizes fly to this player's counters
-    std::vector<Reward> rewards;                        // the same prizes, in the form that the counters need
+    const App* app = nullptr;    // if set, the prizes fly to this player's counters
+    std::vector<Reward> rewards; // the same prizes, in the form that the counters need
     bool isOpen = false;
 };

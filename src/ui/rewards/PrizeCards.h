@@ -6,7 +6,7 @@
 // A prize on its card. Sparks burst out of the card when it lands.
 class IconTextParticle : public IconText {
 public:
-    Ref<Animator> animator;                             // plays "run" when the card lands
+    Ref<Animator> animator; // plays "run" when the card lands
     Ref<Particles> particles;
     FIELDS_ON(IconText, animator, particles)
     void Init(const Reward& reward);
@@ -26,7 +26,7 @@ class PrizeFlight : public Component {
 public:
     Ref<IconTextParticle> card;
     Ref<Transform> panels;
-    float appearanceDelay = 0.3f, flyDuration = 0.3f;   // seconds between two cards; seconds that each card flies
+    float appearanceDelay = 0.3f, flyDuration = 0.3f; // seconds between two cards; seconds that each card flies
     FIELDS(("template", card), panels, appearanceDelay, flyDuration)
 
     // Chooses the layout for `count` cards, or the first layout if `panels` has none for this number. Cards that have already

@@ -9,7 +9,7 @@
 static int AmountNow(const App& app, const Reward& kind) {
     const auto lives = app.playerProxy.GetActiveTownLivesContext();
     switch (kind.type) {
-    case RewardType::Item: return app.player().items.GetReactive(kind.itemId);    // GetAmount would be 999 while the item is unlimited
+    case RewardType::Item: return app.player().items.GetReactive(kind.itemId); // GetAmount would be 999 while the item is unlimited
     case RewardType::Life: return lives.GetCurrentLivesNoInf();
     case RewardType::UnlimitedLives: return lives.IsUnlimitedLives() ? static_cast<int>(lives.GetSecondsOfRemainUnlimited()) : 0;
     case RewardType::UnlimitedItems:
@@ -43,7 +43,7 @@ void RewardCounter::Receive(const Reward& reward, const Image& from, float delay
     flight->initialItemScale = isHeap ? Vec3{1, 1} : Vec3{size, size};
     flight->scatterItemScale = isHeap ? Vec3{1.5f, 1.5f} : Vec3{size * 1.1f, size * 1.1f};
     flight->animScatterRadius = isHeap ? height(*from.transform) * 0.7f : 0;
-    SceneObject& place = SceneObject::New("From", transform);       // an object of its own, because the card is destroyed with its screen
+    SceneObject& place = SceneObject::New("From", transform); // an object of its own, because the card is destroyed with its screen
     place.transform->SetPosition(from.transform->Position());
     FlyGroup group(reward.amount, *place.transform, {.delay = delay, .maxRotation = isHeap ? 45.0f : 0.0f, .spreadEvenly = true});
     flight->RunItemsAnim(group);
@@ -64,7 +64,7 @@ void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards,
     // The first rows are for coins and lives. These rows cover the town's counters, so other rewards use them only if all other
     // rows are full.
     constexpr ptrdiff_t usualRows = 2;
-    constexpr float wide = 1.4f;                        // from this ratio of width to height on, there is room beside the popups
+    constexpr float wide = 1.4f; // from this ratio of width to height on, there is room beside the popups
     auto& self = Templates::Create<RewardCounters>();
     if (Screen::Size().x > Screen::Size().y * wide) std::ranges::copy(self.rowsAside, self.rows.begin() + usualRows);
     std::map<std::pair<RewardType, ItemId>, RewardCounter*> counters;
@@ -79,7 +79,7 @@ void RewardCounters::Collect(const App& app, const std::vector<Reward>& rewards,
             auto row = std::ranges::find(inRow, &reward);
             if (row == inRow.end()) row = std::find(inRow.begin() + usualRows, inRow.end(), nullptr);
             if (row == inRow.end()) row = std::ranges::find(inRow, nullptr);
-            if (row == inRow.end()) continue;           // no row is free, so this kind of reward isn't shown here
+            if (row == inRow.end()) continue; // no row is free, so this kind of reward isn't shown here
             *row = &reward;
             counter =
                 &Templates::Create<RewardCounter>("RewardCounter", Templates::Under(*self.rows[static_cast<size_t>(row - inRow.begin())]));

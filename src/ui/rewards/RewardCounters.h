@@ -15,7 +15,7 @@ public:
 
 private:
     bool isTime = false;
-    int landed = 0;                                     // the new amount, once the icon of an item or life has landed; 0 before
+    int landed = 0; // the new amount, once the icon of an item or life has landed; 0 before
 };
 
 // When the player takes rewards, they fly out of their cards to counters at the edges of the screen. The counters belong to no screen, so
@@ -23,15 +23,15 @@ private:
 class RewardCounters : public Component {
 public:
     static constexpr UseTemplate useTemplate{"RewardCounters"};
-    std::vector<Ref<RectTransform>> rows;               // for coins, for lives, and then for other rewards
-    std::vector<Ref<RectTransform>> rowsAside;          // in a wide window, these replace the rows for other rewards
+    std::vector<Ref<RectTransform>> rows;      // for coins, for lives, and then for other rewards
+    std::vector<Ref<RectTransform>> rowsAside; // in a wide window, these replace the rows for other rewards
     FIELDS(("row", rows), ("rowAside", rowsAside))
 
     // Opens the counters and lets each reward fly to its counter, out of the picture with the same index. The player must
     // already have `rewards` and `later`. The counters don't include `later` yet, because another screen shows it.
     static void Collect(const App& app, const std::vector<Reward>& rewards, const std::vector<const Image*>& pictures,
                         const std::vector<Reward>& later = {});
-    static constexpr float betweenRewards = 0.08f, longestFlight = 1.5f, rest = 0.5f, fading = 0.25f;       // seconds
+    static constexpr float betweenRewards = 0.08f, longestFlight = 1.5f, rest = 0.5f, fading = 0.25f; // seconds
 
 private:
     static size_t UsualRow(const Reward& reward);

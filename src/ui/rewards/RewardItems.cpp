@@ -39,7 +39,7 @@ void SimpleRewardItem::Fill(Transform& container, App& app, const std::vector<Re
     auto* grid = container.object->Get<GridLayoutGroupTailCentering>();
     if (!grid || rewards.empty()) return;
     grid->cellSize = container.Children().back()->GetRectTransform().Size();
-    const size_t rows = (rewards.size() + 5) / 6;       // at most six rewards in a row, and rows of nearly the same length
+    const size_t rows = (rewards.size() + 5) / 6; // at most six rewards in a row, and rows of nearly the same length
     grid->constraint = GridLayoutGroupTailCentering::Constraint::FixedColumnCount;
     grid->SetConstraintCount(static_cast<int>((rewards.size() + rows - 1) / rows));
 }

@@ -12,7 +12,7 @@ class IconText : public Component {
 public:
     Ref<Image> icon;
     Ref<Label> descriptionTxt;
-    Optional<RectTransform> alone;                      // the icon's place if there is no text
+    Optional<RectTransform> alone; // the icon's place if there is no text
     FIELDS(icon, descriptionTxt, alone)
     void SetIcon(SpriteRef sprite) { icon->sprite = std::move(sprite); }
     void SetText(std::string description);
@@ -23,8 +23,8 @@ class SimpleRewardItem : public IconText {
 public:
     static constexpr UseTemplate useTemplate{"SimpleRewardItem"}, smallerTemplate{"SimpleRewardItemSmaller"};
     Optional<SceneObject> ribbonBg, ribbon;
-    Optional<Label> timer;                              // shows the duration; its parent is hidden for rewards without one
-    Optional<Animator> card;                            // plays "run" when the card lands
+    Optional<Label> timer;   // shows the duration; its parent is hidden for rewards without one
+    Optional<Animator> card; // plays "run" when the card lands
     FIELDS_ON(IconText, ribbonBg, ribbon, timer, card)
     void Init(App& app, const Reward& reward);
 

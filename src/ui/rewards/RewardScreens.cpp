@@ -18,7 +18,7 @@ void RewardListScreen::Fill(App& newApp, std::vector<Reward> newRewards, std::op
     sizeInRow = size;
     rowWidth = width;
     slotsInRow = rewardContainer->object->Need<GridLayoutGroupTailCentering>().constraintCount;
-    ArrangeParts();                                     // sets the screen's scale, which Keep() needs before the screen is shown
+    ArrangeParts(); // sets the screen's scale, which Keep() needs before the screen is shown
 }
 void RewardListScreen::ArrangeParts() {
     PresentScreen::ArrangeParts();
@@ -52,8 +52,8 @@ SimpleRewardsScreen& SimpleRewardsScreen::Init(App& newApp, std::vector<Reward> 
                                                std::optional<int> tier) {
     okBtn->onClick.Add(this, [this] { OnOkClicked(); });
     okBtn->transform->SetLocalScale(0);
-    static constexpr float sizes[] = {1.3f, 1.3f, 1.2f, 1.2f, 1.06f, 1.06f, 1};    // scale of the slots, by the number of rewards
-    constexpr float inTwoRows = 0.8f;                   // so that two rows fit between the ribbon and the box
+    static constexpr float sizes[] = {1.3f, 1.3f, 1.2f, 1.2f, 1.06f, 1.06f, 1}; // scale of the slots, by the number of rewards
+    constexpr float inTwoRows = 0.8f;                                           // so that two rows fit between the ribbon and the box
     const float size = newRewards.size() < std::size(sizes) ? sizes[newRewards.size()] : inTwoRows;
     const float width = static_cast<float>(newRewards.size()) * 290 * size;
     Fill(newApp, std::move(newRewards), type, tier, size, width);
@@ -111,7 +111,7 @@ EventStartRewardScreen& EventStartRewardScreen::Init(App& newApp, std::vector<Re
     selfBtn->onClick.Add(this, [this] { OnOkClicked(); });
     LocalizedText::Of(*titleTxt).Initialize(title);
     const auto count = static_cast<float>(newRewards.size());
-    const float size = std::min(1.5f, 5.2f / count);    // scale of the slots: the fewer there are, the larger
+    const float size = std::min(1.5f, 5.2f / count); // scale of the slots: the fewer there are, the larger
     Fill(newApp, std::move(newRewards), type, tier, size, std::max(1100.0f, 300 * size * count));
     Initialized();
     return *this;

@@ -11,7 +11,7 @@ class RewardListScreen : public PresentScreen {
 public:
     Ref<RectTransform> rewardContainer;
     FIELDS_ON(PresentScreen, rewardContainer)
-    std::vector<Reward> later;                          // credited together with `rewards`, but shown by the next screen
+    std::vector<Reward> later; // credited together with `rewards`, but shown by the next screen
 
 protected:
     // `size` is the scale of the slots, and `width` the width of their row. In an upright window, more than three slots are
@@ -21,7 +21,7 @@ protected:
     void BeforeFirstShow() override;
     void ArrangeParts() override;
     void OnOkClicked();
-    virtual void Credit();                              // called before the rewards fly to the counters
+    virtual void Credit(); // called before the rewards fly to the counters
     App* app = nullptr;
     std::vector<Reward> rewards;
 
@@ -37,10 +37,10 @@ class SimpleRewardsScreen : public RewardListScreen {
 public:
     static constexpr UseTemplate useTemplate{"SimpleRewardsScreen"};
     Ref<Btn> okBtn;
-    Ref<SceneObject> show;                              // a table, and the box that opens on it
+    Ref<SceneObject> show; // a table, and the box that opens on it
     Ref<Animator> box;
-    Ref<RectTransform> mouth;                           // where the slots come out
-    float rewardScaleDuration = 0.3f, okBtnScaleDuration = 0.2f;    // seconds
+    Ref<RectTransform> mouth;                                    // where the slots come out
+    float rewardScaleDuration = 0.3f, okBtnScaleDuration = 0.2f; // seconds
     float opensAfter = 0.25f, firstSlotAfter = 0.2f, betweenSlots = 0.12f, slotFlyDuration = 0.3f, glideDuration = 0.4f;
     FIELDS_ON(RewardListScreen, okBtn, show, box, mouth, rewardScaleDuration, okBtnScaleDuration, opensAfter, firstSlotAfter, betweenSlots,
               slotFlyDuration)

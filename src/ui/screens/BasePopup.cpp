@@ -55,14 +55,14 @@ void BasePopup::OnStartTask() {
     Log(ShowLogCategory());
     BeforeFirstShow();
     if (IsFinishingOrFinished()) return;
-    WhenUpright::Arrange(*object);                      // first, because it may choose other pictures, which must then be loaded
+    WhenUpright::Arrange(*object); // first, because it may choose other pictures, which must then be loaded
     if (AreSpritesLoaded(*object)) Show();
     else Start(ShowWithPictures());
 }
 // In a browser some pictures may still be downloading: the popup waits for them, but at most for `patience`. Pictures that are still
 // missing then appear later.
 Task<> BasePopup::ShowWithPictures() {
-    static constexpr double patience = 5;               // seconds
+    static constexpr double patience = 5; // seconds
     auto waits = [&] { return !hasAppeared && state == UITaskState::running && !AreSpritesLoaded(*object); };
     for (WaitSign sign; waits() && sign.Wait() < patience;) co_await NextFrame();
     if (!hasAppeared && (state == UITaskState::running || state == UITaskState::inactive)) Show();
@@ -76,7 +76,7 @@ void BasePopup::Show(Callback onComplete) {
 void BasePopup::Hide(Callback onComplete) {
     SetInteractable(false);
     if (hasAppeared) hideAnim(*this, std::move(onComplete));
-    else DefaultHideAnim(*this, std::move(onComplete));             // the closing clip of a popup that never opened would not end
+    else DefaultHideAnim(*this, std::move(onComplete)); // the closing clip of a popup that never opened would not end
 }
 
 void BasePopup::RunChild(const UITaskRef& task, UITaskState meanwhile, const char* message) {
@@ -104,14 +104,14 @@ void BasePopup::ChildEnded() {
 }
 
 void BasePopup::HideAndClose(Callback onComplete) {
-    if (IsFinishingOrFinished() && !onComplete) return;             // the player has tapped again while the popup is closing
+    if (IsFinishingOrFinished() && !onComplete) return; // the player has tapped again while the popup is closing
     Require(state != UITaskState::finishing, "Unable to call onComplete in HideToFinish while in finishing state");
     Require(CanFinish(), "Invalid state to HideAndClose: {}");
     auto close = [this, onComplete = std::move(onComplete)] {
         if (state != UITaskState::finished) FinishAndClose();
         Call(onComplete);
     };
-    if (state == UITaskState::initialized) return close();          // the popup was never shown
+    if (state == UITaskState::initialized) return close(); // the popup was never shown
     state = UITaskState::finishing;
     auto closeAlone = [this, close = std::move(close)] {
         if (childEnd) whenChildEnds = close;
@@ -124,10 +124,10 @@ void BasePopup::HideAndClose(Callback onComplete) {
 
 void BasePopup::FinishAndClose() {
     Require(CanFinish(), "Invalid state to finish: {}");
-    if (childEnd) {                                     // a child popup is still open, and the next popup must not cover it
+    if (childEnd) { // a child popup is still open, and the next popup must not cover it
         state = UITaskState::finishing;
         HideRaw();
-        if (!whenChildEnds) whenChildEnds = [this] { FinishAndClose(); };       // an existing callback also closes this popup
+        if (!whenChildEnds) whenChildEnds = [this] { FinishAndClose(); }; // an existing callback also closes this popup
         return;
     }
     Finish();
@@ -140,8 +140,8 @@ void BasePopup::CloseRaw() {
 }
 void BasePopup::OnDestroyed() {
     if (state == UITaskState::finished) return;
-    if (!childEnd) return Finish();                     // no child is open: notifies everything that waits for this popup
-    const auto rest = SimpleUITask::Empty();            // everything that waits for this popup is notified when its child has closed
+    if (!childEnd) return Finish();          // no child is open: notifies everything that waits for this popup
+    const auto rest = SimpleUITask::Empty(); // everything that waits for this popup is notified when its child has closed
     TransferTo(rest);
     childEnd->Add([rest] { rest->StartTask(); });
 }

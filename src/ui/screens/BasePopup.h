@@ -30,9 +30,9 @@ public:
     // visible.
     void GoIn(const UITaskRef& task);
     void GoInSubtask(const UITaskRef& task);
-    void FinishAndClose();                              // immediately, without the animation
-    virtual void HideAndClose(Callback onComplete = {});            // does nothing if the popup is closing already
-    virtual void CloseRaw();                            // only destroys the popup's object
+    void FinishAndClose();                               // immediately, without the animation
+    virtual void HideAndClose(Callback onComplete = {}); // does nothing if the popup is closing already
+    virtual void CloseRaw();                             // only destroys the popup's object
 
     virtual void Show(Callback onComplete = {});
     virtual void Hide(Callback onComplete = {});
@@ -62,9 +62,9 @@ protected:
 
     // Only one animation runs at a time: a newer one stops the older one, whose onComplete is called then.
     void TakeOverAnim(Callback onComplete);
-    void AnimDone();                                    // call it when the running animation has ended
-    Sequence NewAnim(Callback atEnd, Callback onComplete);          // a new sequence of tweens; calls TakeOverAnim and AnimDone itself
-    Ref<CanvasGroup> canvasGroup;                       // on the popup's own object; may be missing
+    void AnimDone();                                       // call it when the running animation has ended
+    Sequence NewAnim(Callback atEnd, Callback onComplete); // a new sequence of tweens; calls TakeOverAnim and AnimDone itself
+    Ref<CanvasGroup> canvasGroup;                          // on the popup's own object; may be missing
 
 private:
     void RunChild(const UITaskRef& task, UITaskState meanwhile, const char* operation);
@@ -73,9 +73,9 @@ private:
     void Require(bool allowed, const char* message) const;
     void Log(const char* category) const;
 
-    bool hasAppeared = false;                           // false while the popup waits for its pictures
+    bool hasAppeared = false; // false while the popup waits for its pictures
     Tween anim;
     Callback animWaiter;
-    std::shared_ptr<Listeners<>> childEnd;              // raised when the child has ended; null if no child is open
-    Callback whenChildEnds;                             // called when the child has ended, if this popup was closed before
+    std::shared_ptr<Listeners<>> childEnd; // raised when the child has ended; null if no child is open
+    Callback whenChildEnds;                // called when the child has ended, if this popup was closed before
 };

@@ -104,7 +104,7 @@ void CommonPopup::FitToScreen() {
     canvas->room = needed.Size() + Vec2{2 * margin, 2 * margin};
     canvas->FitToScreen();
     root->SetAnchoredPosition(restPlace);
-    if (transform->LocalScale().x == 1) return;         // the screen has the size that the popup was designed for
+    if (transform->LocalScale().x == 1) return; // the screen has the size that the popup was designed for
     const Vec2 half = GetRectTransform().Size() / 2 - Vec2{margin, margin};
     auto aside = [](float low, float high, float half) { return low < -half ? -half - low : std::min(half - high, 0.0f); };
     root->SetAnchoredPosition(restPlace + Vec2{aside(restPlace.x + needed.x, restPlace.x + needed.Right(), half.x),
@@ -156,7 +156,7 @@ void CommonPopup::OnAnimationCall(const std::string& operation) {
 
 void CommonPopup::PlayTrigger(const std::string& trigger, Listeners<>& end, Callback atEnd, Callback onComplete) {
     TakeOverAnim(std::move(onComplete));
-    onAnimOpened.Remove(clipEnd);                       // the listener of the previous animation
+    onAnimOpened.Remove(clipEnd); // the listener of the previous animation
     onAnimClosed.Remove(clipEnd);
     clipEnd = end.Add(this, [this, &end, atEnd = std::move(atEnd)] {
         // Safe, because Listeners destroys this function only after all listeners have been called.

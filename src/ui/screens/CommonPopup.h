@@ -8,18 +8,18 @@
 // "OnAnimClosed".
 class CommonPopup : public BasePopup, public AnimationCallHandler {
 public:
-    static constexpr float scaleTweenDuration = 0.25f;  // seconds
+    static constexpr float scaleTweenDuration = 0.25f; // seconds
     static constexpr float rootTargetScale = 1;
 
-    Ref<Button> blackVeil;                              // covers the screen behind the window
-    Ref<RectTransform> root;                            // the window
-    Optional<Animator> animator;                        // must be disabled in the template: opening the popup enables it
+    Ref<Button> blackVeil;       // covers the screen behind the window
+    Ref<RectTransform> root;     // the window
+    Optional<Animator> animator; // must be disabled in the template: opening the popup enables it
     std::string animatorOpenTrigger = "open", animatorCloseTrigger = "close";
     Listeners<> onAnimOpened, onAnimClosed;
     FIELDS(blackVeil, root, animator, animatorOpenTrigger, animatorCloseTrigger)
 
-    void HideCloseButton();                             // for popups whose other buttons are enough
-    void HideTitle();                                   // for messages without a title
+    void HideCloseButton(); // for popups whose other buttons are enough
+    void HideTitle();       // for messages without a title
     void OnAnimOpened() { onAnimOpened(); }
     void OnAnimClosed() { onAnimClosed(); }
     void OnAnimationCall(const std::string& operation) override;
@@ -45,10 +45,10 @@ private:
     Button& GetBlackVeil() const;
     RectTransform& GetRoot() const;
     Image& VeilImage() const;
-    void FitToScreen();                                 // scales the window so that it fits, unless it always fills the screen
+    void FitToScreen(); // scales the window so that it fits, unless it always fills the screen
 
-    Vec2 fittedTo;                                      // the screen's size at the last call of FitToScreen
-    Vec2 restPlace;                                     // the window's original place, from which FitToScreen may move it
-    std::optional<Color> veilColor;                     // the veil's colour when the popup was first shown
-    ListenerId clipEnd;                                 // listens for the end of the current clip
+    Vec2 fittedTo;                  // the screen's size at the last call of FitToScreen
+    Vec2 restPlace;                 // the window's original place, from which FitToScreen may move it
+    std::optional<Color> veilColor; // the veil's colour when the popup was first shown
+    ListenerId clipEnd;             // listens for the end of the current clip
 };

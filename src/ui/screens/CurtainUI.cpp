@@ -12,7 +12,7 @@ static const std::map<int, size_t> bonusSpriteFromLevel = {{0, 2},  {1, 0},  {2,
 void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
     // Stops ShowWithPicture, which may still be waiting for the picture of an earlier level that failed to load.
     StopAll();
-    GetCanvas().mode = Canvas::Mode::onTop;                // covers everything, whatever the cameras do meanwhile
+    GetCanvas().mode = Canvas::Mode::onTop; // covers everything, whatever the cameras do meanwhile
     LocalizedText::Of(*loadingText).Initialize(TextId::universal_loadingEllipsis);
     boat->SetActive(!withHintsForLevel);
     if (withHintsForLevel) {
@@ -56,7 +56,7 @@ Tween BlackScreen::FadeTo(float opacity, float duration, const char* logged) {
     return fade;
 }
 void BlackScreen::OnShow() {
-    GetCanvas().mode = Canvas::Mode::onTop;                // so that it also covers the start screen
+    GetCanvas().mode = Canvas::Mode::onTop; // so that it also covers the start screen
     object->Need<Image>().color = {0, 0, 0, 0};
     fadeInTween = FadeTo(1, inDuration, "BlackScreen fade in");
 }

@@ -6,17 +6,17 @@
 #include "player/state/Buildings.h"
 
 static std::string place = "harbour";
-static std::vector<int> unrestoredThere;                // ids of buildings
+static std::vector<int> unrestoredThere; // ids of buildings
 
 static JsonValue ReadList(const std::string& file) {
     const auto text = Resources::LoadText(file);
     return text ? JsonValue::Parse(*text, file) : JsonValue();
 }
 void PlacePicture::GoTo(int buildingId, const PlayerBuildings& buildings) {
-    const JsonValue places = ReadList("places.json");   // the place of each house, by the house's id
+    const JsonValue places = ReadList("places.json"); // the place of each house, by the house's id
     if (const auto house = static_cast<size_t>(buildingId); house < places.Items().size()) place = places.Items()[house].Text();
     unrestoredThere.clear();
-    const JsonValue houses = ReadList("place-houses.json");         // the houses that can be seen in each place
+    const JsonValue houses = ReadList("place-houses.json"); // the houses that can be seen in each place
     const JsonValue* here = houses.Find(place);
     for (auto& house : here ? here->Items() : std::vector<JsonValue>()) {
         const int id = static_cast<int>(house.Integer());

@@ -11,15 +11,15 @@ class PlayerBuildings;
 class PlacePicture : public Component {
 public:
     std::string moment = "board";
-    Ref<Image> unrestored;                              // copied for each house that isn't restored yet, and drawn over the picture
+    Ref<Image> unrestored; // copied for each house that isn't restored yet, and drawn over the picture
     FIELDS(moment, unrestored)
 
-    static void GoTo(int buildingId, const PlayerBuildings& buildings);     // pictures created from now on show the place of this house
+    static void GoTo(int buildingId, const PlayerBuildings& buildings); // pictures created from now on show the place of this house
     void Show(std::string newMoment);
     void OnCreated() override { Show(moment); }
     void OnDestroyed() override;
 
 private:
     std::vector<Ref<SceneObject>> houses;
-    std::string pages;                                  // this picture's atlas pages; unloaded as soon as no PlacePicture shows them
+    std::string pages; // this picture's atlas pages; unloaded as soon as no PlacePicture shows them
 };

@@ -11,7 +11,7 @@
 //     static constexpr UseTemplate useTemplate{"BankPopup"};
 struct UseTemplate {
     std::string_view path;
-    std::array<std::string_view, 4> optionalPaths{};    // paths of the template's variants, to be passed to Templates::Create
+    std::array<std::string_view, 4> optionalPaths{}; // paths of the template's variants, to be passed to Templates::Create
 };
 template<class T> concept HasTemplate = requires { T::useTemplate.path; };
 
@@ -25,7 +25,7 @@ inline constexpr int screen = 0, popup = 10, tooltip = 100, systemErrorPopup = 1
 //     auto& popup = Templates::Create<BankPopup>();
 class Templates : public Component {
 public:
-    using Instantiate = std::function<SceneObject&(SceneObject& original)>;        // if empty: makes a copy without a parent
+    using Instantiate = std::function<SceneObject&(SceneObject& original)>; // if empty: makes a copy without a parent
 
     template<class T> static T& Create(const Instantiate& instantiate = {}) {
         if constexpr (HasTemplate<T>) return Create<T>(T::useTemplate.path, instantiate);
@@ -46,7 +46,7 @@ public:
     static Instantiate Under(Transform& parent) {
         return [&parent](SceneObject& original) -> SceneObject& { return original.Copy(&parent); };
     }
-    static SceneObject& Load(std::string_view path);    // throws if there is no such template
+    static SceneObject& Load(std::string_view path); // throws if there is no such template
 
     // Copies a template of this list. The template has the name of the type, without a "Pref" at its end.
     template<class T> T& CreateEmbedded(const Instantiate& instantiate = {}) {

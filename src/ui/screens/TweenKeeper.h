@@ -7,7 +7,7 @@ class TweenKeeper : public Component {
 public:
     static TweenKeeper& GetFor(SceneObject& object) { return object.GetOrAdd<TweenKeeper>(); }
     static void Add(SceneObject& object, const Tween& tween) { GetFor(object).Add(tween); }
-    static ::Sequence Sequence(SceneObject& object);        // a new, empty sequence; screens use it to open and close
+    static ::Sequence Sequence(SceneObject& object); // a new, empty sequence; screens use it to open and close
 
     void Add(const Tween& tween);
     void RemoveStoppedTweens();

@@ -36,11 +36,11 @@ void UIPopupBase::TweenIn() {
     panelRoot->SetLocalScale(0);
     UIHelper::TweenUIElementScale(*panelRoot, initialScale, Ease::OutBack, tweenDuration, 0, [this] { SetInteractable(true); });
     UIHelper::TweenUIElementColor(veil, veilColor, tweenDuration);
-    Sounds::PlayWindowClose();                          // the sounds of opening and closing are swapped on purpose
+    Sounds::PlayWindowClose(); // the sounds of opening and closing are swapped on purpose
 }
 void UIPopupBase::TweenOut(std::function<void()> onClose) {
     SetInteractable(false);
-    Tweens::Kill(panelRoot.get());                      // the panel may still be growing
+    Tweens::Kill(panelRoot.get()); // the panel may still be growing
     UIHelper::TweenUIElementScale(*panelRoot, 0, Ease::Linear, tweenDuration, 0, std::move(onClose));
     Image& veil = *blackVeil->TargetImage();
     UIHelper::TweenUIElementColor(veil, veil.color.WithAlpha(0), tweenDuration);

@@ -16,7 +16,7 @@ Tween TweenUIElementColor(Image& image, const Color& targetColor, float duration
 // Base of simple popups: a veil darkens the screen, and a panel grows to its full size.
 class UIPopupBase : public UiBase {
 public:
-    float tweenDuration = 0.25f;                        // seconds
+    float tweenDuration = 0.25f; // seconds
     Ref<RectTransform> panelRoot;
     Optional<Btn> closeBtn;
     Ref<Btn> blackVeil;
@@ -29,6 +29,6 @@ public:
     void CloseUI() override;
 
 private:
-    float initialScale = -1;                            // the panel's scale when the popup is first shown
-    Color veilColor;                                    // the veil's colour when the popup is first shown
+    float initialScale = -1; // the panel's scale when the popup is first shown
+    Color veilColor;         // the veil's colour when the popup is first shown
 };

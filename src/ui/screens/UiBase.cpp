@@ -34,7 +34,7 @@ void UiBase::CloseUI() {
     UIEventManager::OnEvent(UIClosedEvent(*this));
     onFinish.InvokeAll(Describe());
 }
-void UiBase::OnDoDestroy() { UiManager::RemoveFromListOpenedUIs(*this); }      // in case the screen was destroyed without CloseUI
+void UiBase::OnDoDestroy() { UiManager::RemoveFromListOpenedUIs(*this); } // in case the screen was destroyed without CloseUI
 
 // ---- the list of open screens
 

@@ -27,7 +27,7 @@ protected:
 class UiBase : public UIEventReceiver<UIElement> {
 public:
     App* app = nullptr;
-    Listeners<> onFinish;                               // raised when the screen was closed
+    Listeners<> onFinish; // raised when the screen was closed
 
     void SetApp(App& newApp) { app = &newApp; }
     void SetCamera(Camera& camera);
@@ -47,8 +47,8 @@ private:
 
 class UiManager {
 public:
-    static void Init();                                 // call it once, at the start
-    static const std::vector<Ref<UiBase>>& OpenedUIs() { return openedUIs; }       // in the order of their creation
+    static void Init();                                                      // call it once, at the start
+    static const std::vector<Ref<UiBase>>& OpenedUIs() { return openedUIs; } // in the order of their creation
     static Camera* GetCamera() { return camera.get(); }
 
     template<class T> static T& CreateUi(App& app) {
@@ -74,7 +74,7 @@ public:
         T* there = GetUI<T>();
         return there ? *there : CreateUi<T>(app, original);
     }
-    static UiBase* GetLastOpenedUI();                   // ignores hidden screens
+    static UiBase* GetLastOpenedUI(); // ignores hidden screens
     static void RemoveFromListOpenedUIs(const UiBase& ui);
     static bool IsInputBlockedByUi();
 

@@ -13,7 +13,7 @@ public:
     ~WaitSign() {
         if (sign) sign->Destroy();
     }
-    double Wait() {                                     // call it every frame; returns how many seconds have passed, in real time
+    double Wait() { // call it every frame; returns how many seconds have passed, in real time
         const double waited = Clock::RealTime() - begun;
         if (!sign && waited > unnoticed) sign = Templates::Load("WaitSign").Copy();
         return waited;

@@ -6,10 +6,10 @@
 enum class AdRewardType { winScreenDoubleCoins, moreTurns };
 enum class AdInterstitialType { loseMatch3, winMatch3 };
 
-struct Ads {                                            // by default there are no ads
+struct Ads { // by default there are no ads
     using OnResult = std::function<void(bool isWatched)>;
     virtual ~Ads() = default;
-    virtual bool CanShowAd() const { return false; }    // whether this player may see ads
+    virtual bool CanShowAd() const { return false; } // whether this player may see ads
     virtual bool CanUseRewardedAd() const { return false; }
     virtual bool IsRewardedVideoPreloaded() { return false; }
     // Both functions return false if no ad starts. `onResult` is always called, exactly once.

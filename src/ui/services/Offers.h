@@ -17,10 +17,10 @@ struct DuvadeModule {
     virtual ~DuvadeModule() = default;
     virtual void TrackGameplayMarker(const std::string& /*marker*/) {}
     virtual Pending<> TrackGameplayMarkerAsync(std::string /*marker*/) { return Pending<>::Done(); } // always completes, never fails
-    virtual CommonPopup* CreateOfferPopup(const std::string& /*marker*/) { return nullptr; }               // null: no offer now
+    virtual CommonPopup* CreateOfferPopup(const std::string& /*marker*/) { return nullptr; }         // null: no offer now
     virtual void SendIgnoreResponseIfWasOffer(const std::string& /*marker*/) {}
     virtual void InitTownMain(EventButtonsPane& /*right*/, UITaskManager&) {}
-    virtual void AddOffer(const DuvadeOfferDto&) {}     // from a server's reply, already validated
+    virtual void AddOffer(const DuvadeOfferDto&) {} // from a server's reply, already validated
     virtual void SetTestStatus(const std::optional<std::string>& /*status*/) {}
     virtual const DuvadeBundleIapDto* OnPaySuccess(const SimpleProduct&, int /*purchaseId*/, const InAppProduct&) { return nullptr; }
     // Called for every kind of offer. After the reason "Unknown" the payment may still arrive.

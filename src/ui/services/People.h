@@ -18,7 +18,7 @@ struct PlayerInfoManager {
     virtual void PreGenerateCompetitorsInfo(const std::vector<std::string>& /*userIds*/) {}
 };
 
-struct ProfilePopups {                                  // popups that are filled and ready to be queued; null if there is nothing to show
+struct ProfilePopups { // popups that are filled and ready to be queued; null if there is nothing to show
     virtual ~ProfilePopups() = default;
     virtual CommonPopup* CreateSettings(App&) { return nullptr; }
     virtual CommonPopup* CreateEditProfile(App&) { return nullptr; }
@@ -32,23 +32,23 @@ struct OutsideServices {
 
 struct SocialUserModule {
     virtual ~SocialUserModule() = default;
-    virtual void Init(const std::optional<PayloadSocialDto>&) {}               // empty if the server sent nothing
-    virtual std::optional<AvatarPic> GetSelfAvatar() const { return {}; }      // the player's picture on the social network
+    virtual void Init(const std::optional<PayloadSocialDto>&) {}          // empty if the server sent nothing
+    virtual std::optional<AvatarPic> GetSelfAvatar() const { return {}; } // the player's picture on the social network
     virtual void SetAvatar(std::optional<AvatarPic>) {}
     virtual void SetNickIfEmpty(const std::string&) {}
 };
 struct FacebookModule {
     virtual ~FacebookModule() = default;
-    virtual bool IsAvailable() const { return false; }  // whether this build contains Facebook's library
+    virtual bool IsAvailable() const { return false; } // whether this build contains Facebook's library
     virtual bool IsInitialized() const { return false; }
-    virtual bool IsConnected() const { return false; }  // the player's Facebook id is known, even if they aren't logged in
-    virtual void Init(std::function<void()> /*onComplete*/) {}                 // onComplete runs only if this starts the library
+    virtual bool IsConnected() const { return false; }         // the player's Facebook id is known, even if they aren't logged in
+    virtual void Init(std::function<void()> /*onComplete*/) {} // onComplete runs only if this starts the library
     virtual bool IsLoggedIn() const { return false; }
-    virtual void OnLoggedIn() {}                        // downloads name and picture
-    virtual void Connect(std::function<void()> onResult) { onResult(); }       // onResult is always called
+    virtual void OnLoggedIn() {}                                         // downloads name and picture
+    virtual void Connect(std::function<void()> onResult) { onResult(); } // onResult is always called
     virtual void Disconnect() {}
-    virtual bool MaybeDoLoginReward() { return false; } // true: this call has given the reward
-    virtual std::optional<AvatarPic> GetSelfAvatar() const { return {}; }      // from the last login on this device
+    virtual bool MaybeDoLoginReward() { return false; }                   // true: this call has given the reward
+    virtual std::optional<AvatarPic> GetSelfAvatar() const { return {}; } // from the last login on this device
     // Empty if the settings name no server for pictures.
     virtual std::optional<AvatarPic> GetAvatarForId(const std::string& /*fbUserId*/, int /*width*/) const { return {}; }
     virtual void LogInAppPurchase(const std::string& /*currency*/, double /*price*/) {}

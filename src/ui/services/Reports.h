@@ -11,7 +11,7 @@ struct StatsModule : Reports {
     // ---- the program
     virtual void OnAppActivityLaunch() {}
     virtual void OnAppActivity(const std::string& /*"focus" or "pause"*/, bool /*hasFocus*/, bool /*isPaused*/) {}
-    virtual void UpdatePlayer() {}                      // called when a player was loaded
+    virtual void UpdatePlayer() {} // called when a player was loaded
     virtual void OnPrevSession(const std::string& /*userId*/, const std::string& /*anonymousUserId*/) {}
     virtual void OnInstallReferrerFb(const std::string& /*referrer*/) {}
     virtual void OnInstallReferrerVk(const std::string& /*referrer*/, const std::string& /*hash*/) {}
@@ -79,15 +79,15 @@ struct StatsModule : Reports {
 // How much real money this player has spent so far, according to the profile server.
 struct UserAnalyticsDto {
     double avgGrossUsd = 0, maxGrossUsd = 0;
-    std::optional<std::string> lastPurchaseDate;        // empty if the player has never bought anything
+    std::optional<std::string> lastPurchaseDate; // empty if the player has never bought anything
     FIELDS(avgGrossUsd, maxGrossUsd, lastPurchaseDate)
-    std::optional<DateTime> GetLastPurchaseDate() const {           // UTC; throws if the text isn't a date
+    std::optional<DateTime> GetLastPurchaseDate() const { // UTC; throws if the text isn't a date
         return lastPurchaseDate ? std::optional(DateTime::Parse(*lastPurchaseDate)) : std::nullopt;
     }
 };
 struct UserAnalyticsManager {
     virtual ~UserAnalyticsManager() = default;
-    virtual Task<std::optional<UserAnalyticsDto>> GetPlayerInfo() { co_return std::nullopt; }              // empty without a usable reply
+    virtual Task<std::optional<UserAnalyticsDto>> GetPlayerInfo() { co_return std::nullopt; } // empty without a usable reply
     virtual const UserAnalyticsDto* GetCachedPlayerInfo() const { return nullptr; }
     // Calls back once, as soon as the data is there, but not if the owner no longer exists by then.
     virtual void GetDataOnReady(const Referable* /*owner*/, std::function<void(const UserAnalyticsDto&)> /*callback*/) {}

@@ -11,7 +11,7 @@
 // defaults do nothing. A build that has one adds it in Features::RegisterServices: app.Register<AttributionSdk>(std::make_shared<…>()).
 // None of them receives anything before the player has agreed (ui/Consent.h). Their callbacks must run on the game's own thread.
 
-struct OnlineServicesSdk {                              // the store starts only after this library has been initialized
+struct OnlineServicesSdk { // the store starts only after this library has been initialized
     virtual ~OnlineServicesSdk() = default;
     virtual Task<> Initialize(std::string /*environment*/) { co_return; }
 };
@@ -22,16 +22,16 @@ struct CrashReportsSdk {
     virtual void SetUser(const std::string& /*userId*/, const std::string& /*socialUserId; empty outside social networks*/) {}
     virtual void SetLevel(const std::string& /*such as "8, version 1, seed 7, event 0"; empty: no level is being played*/) {}
 };
-struct AttributionSdk {                                 // finds out which advert a player came from
+struct AttributionSdk { // finds out which advert a player came from
     virtual ~AttributionSdk() = default;
     virtual void Start(bool /*isDebug*/) {}
     virtual void SetCustomerUserId(const std::string&) {}
     virtual void SendEvent(const std::string& /*name*/, const std::map<std::string, std::string>& /*values*/) {}
 };
-struct AdvertisingIdSdk {                               // the advertising id of a phone's operating system
+struct AdvertisingIdSdk { // the advertising id of a phone's operating system
     using OnAnswer = std::function<void(const std::string& id, bool trackingEnabled, const std::string& error)>;
     virtual ~AdvertisingIdSdk() = default;
-    virtual bool Request(OnAnswer) { return false; }    // returns false if there is no id; otherwise calls OnAnswer once
+    virtual bool Request(OnAnswer) { return false; } // returns false if there is no id; otherwise calls OnAnswer once
 };
 struct PushSdk {
     virtual ~PushSdk() = default;
@@ -41,23 +41,23 @@ struct PushSdk {
 // The games service of a phone. Code that signs the player in must run SetPlayGamesUserIdCommand.
 struct GamesServiceSdk {
     virtual ~GamesServiceSdk() = default;
-    virtual std::string UserId() const { return ""; }   // empty if the player isn't signed in
+    virtual std::string UserId() const { return ""; } // empty if the player isn't signed in
 };
 
 struct FirebaseEvent {
-    std::string name, parameter;                        // the parameter may be empty
+    std::string name, parameter; // the parameter may be empty
     int value = 0;
 };
 struct FirebaseSdk {
     virtual ~FirebaseSdk() = default;
     virtual bool IsAvailable() const { return false; }
-    virtual Task<std::string> CheckDependencies() { co_return "available"; }   // any other result: the library can't be used
+    virtual Task<std::string> CheckDependencies() { co_return "available"; } // any other result: the library can't be used
     virtual void SetUserId(const std::string&) {}
     virtual void LogEvent(const FirebaseEvent&) {}
     virtual void LogException(const std::string&) {}
     virtual void ForceCrash(const std::string& /*kind*/) {}
-    virtual bool IsCollectionEnabled() const { return false; }                 // whether crashes are collected
-    virtual std::string LogLevel() const { return ""; }                        // the level of the library's own log
+    virtual bool IsCollectionEnabled() const { return false; } // whether crashes are collected
+    virtual std::string LogLevel() const { return ""; }        // the level of the library's own log
     virtual void SetLogLevel(const std::string& /*"Info" or "Debug"*/) {}
 };
 
@@ -75,11 +75,11 @@ struct FacebookSdk {
 
 struct VkSdk {
     virtual ~VkSdk() = default;
-    virtual void AskForGift(std::function<void(bool)> onReply) { onReply(false); }         // true: a gift is waiting for the player
-    virtual void UseGift() {}                                                  // marks the gift as used, so that it isn't given again
+    virtual void AskForGift(std::function<void(bool)> onReply) { onReply(false); } // true: a gift is waiting for the player
+    virtual void UseGift() {}                                                      // marks the gift as used, so that it isn't given again
 };
 
-struct IgSdk {                                          // the platform for instant games; each callback is called once
+struct IgSdk { // the platform for instant games; each callback is called once
     virtual ~IgSdk() = default;
     virtual void CreateShortcut(std::function<void(bool)> onResult) { onResult(false); }
     virtual void SubscribeBot(std::function<void(bool)> onResult) { onResult(false); }

@@ -10,7 +10,7 @@ class Component;
 struct App;
 struct InAppProduct;
 
-struct Shop {                                           // by default there is no shop
+struct Shop { // by default there is no shop
     virtual ~Shop() = default;
     virtual bool HasBank() const { return false; }
     virtual CommonPopup* MaybeOpenBank(App&, const Component* /*from*/) { return nullptr; }
@@ -19,7 +19,7 @@ struct Shop {                                           // by default there is n
     }
 };
 
-struct LivesPopups {                                    // popups that are filled and ready to be queued; null if there is no popup
+struct LivesPopups { // popups that are filled and ready to be queued; null if there is no popup
     virtual ~LivesPopups() = default;
     virtual CommonPopup* CreateMaxLives(App&) { return nullptr; }
     virtual CommonPopup* CreateNoLives(App&) { return nullptr; }
@@ -28,21 +28,21 @@ struct LivesPopups {                                    // popups that are fille
 
 // The price that this player pays for a product of the platform's store.
 struct StorePrice {
-    std::string currency;                               // ISO code, or the name of a social network's own currency
+    std::string currency; // ISO code, or the name of a social network's own currency
     std::string value;
-    std::string title;                                  // text for buttons
+    std::string title; // text for buttons
 };
 
 // The only way to buy something with real money. The purchased goods arrive as a BuyInAppEvent.
 struct PayController {
     virtual ~PayController() = default;
-    Listeners<> onPayWindowClosed;                      // raised when a purchase was delivered, failed or cancelled
+    Listeners<> onPayWindowClosed; // raised when a purchase was delivered, failed or cancelled
     virtual bool HasStore() const { return false; }
     virtual void TryInitialize() {}
     virtual bool IsInitialized() const { return false; }
-    virtual std::optional<StorePrice> GetPrice(const std::string& /*productId*/) const { return {}; }      // empty while it isn't known
+    virtual std::optional<StorePrice> GetPrice(const std::string& /*productId*/) const { return {}; } // empty while it isn't known
     virtual void BuyProductIdAsync(const InAppProduct&, const std::string& /*cause*/) {}
-    virtual bool IsBuying() const { return false; }     // true until onPayWindowClosed; meanwhile nothing else can be bought
+    virtual bool IsBuying() const { return false; } // true until onPayWindowClosed; meanwhile nothing else can be bought
     virtual bool IsSupportPayWindowCloseCallback() const { return false; }
     virtual void MaybeRestoreFullscreen() {}
 };

@@ -9,8 +9,8 @@ struct TownScreen {
     virtual ~TownScreen() = default;
     virtual void OpenBuildingAvailablePopup(int /*buildingId*/) {}
     virtual void CreateAndStartFlyText(const FlyText&) {}
-    virtual bool IsQuiet() const { return false; }      // nothing is open, and nothing is about to open
-    virtual void RecheckTasks() {}                      // checks again whether a feature has something to show
+    virtual bool IsQuiet() const { return false; } // nothing is open, and nothing is about to open
+    virtual void RecheckTasks() {}                 // checks again whether a feature has something to show
 };
 
 // Popups that src/app itself shows in town. An empty task means that there is nothing to show.

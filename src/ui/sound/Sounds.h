@@ -32,18 +32,18 @@ public:
     enum class MusicTheme { none, mainTheme };
     static constexpr float musicFadeDuration = 1, musicVolume = 0.5f;
 
-// clang-format off
+    // clang-format off
 #define PLAIN(Name, clip) static void Play##Name() { PlaySound(Clip(#clip), 1); }
 #define LIMITED(Name, clip) static void Play##Name() { PlaySoundUsingLimiter(Clip(#clip)); }
-// clang-format on
+    // clang-format on
     NAMED_SOUNDS(PLAIN, LIMITED)
 #undef PLAIN
 #undef LIMITED
-    static void PlayLevelWin();                                     // lowers the music while the sound plays
+    static void PlayLevelWin(); // lowers the music while the sound plays
     static void PlayChestOpenDelayed(float seconds);
     static void PlaySpin(float volumeScale) { PlaySound(Clip("spin"), volumeScale); }
     static void PlayRandomWhoosh();
-    static void Play(std::string_view name);                        // a name from the table
+    static void Play(std::string_view name); // a name from the table
 
     static void PlaySound(const ClipRef& clip, float volumeScale);
     static void PlaySoundUsingLimiter(const ClipRef& clip);
@@ -52,10 +52,10 @@ public:
 
     static bool IsMusicEnabled() { return Instance().musicEnabled; }
     static void EnableMusic(bool enable);
-    static void SwitchMusic(MusicTheme theme);                      // starts the theme from its beginning, even if it is playing
+    static void SwitchMusic(MusicTheme theme); // starts the theme from its beginning, even if it is playing
     static void TemporaryFadeOutMusic(float duration);
 
-    static Sounds& Instance();                                      // created on first use; not destroyed when scenes change
+    static Sounds& Instance(); // created on first use; not destroyed when scenes change
 
     Ref<AudioSource> soundSource;
     // A limited clip isn't started while more copies of it than this are playing.
@@ -71,5 +71,5 @@ private:
 
     MusicTheme musicTheme = MusicTheme::none;
     bool musicEnabled = false;
-    std::map<std::string, int> cooldowns;                           // how many copies of each limited clip are playing
+    std::map<std::string, int> cooldowns; // how many copies of each limited clip are playing
 };

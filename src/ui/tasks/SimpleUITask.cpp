@@ -54,7 +54,7 @@ void SimpleUITask::OnStartTask() {
     if (state != UITaskState::initialized)
         throw InvalidOperationError(fmt::format("Not initialized to start: {} in {}", EnumName(state), ToString()));
     state = UITaskState::running;
-    const Work now = std::move(work);                   // frees what the function has captured as soon as it has run
+    const Work now = std::move(work); // frees what the function has captured as soon as it has run
     work = nullptr;
     now(*this, [self = shared_from_this()] { self->Finish(); });
 }

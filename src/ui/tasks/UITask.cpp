@@ -23,7 +23,7 @@ void UITask::StartTask() {
         // In two cases the task must not be finished here: if it was already running, it finishes later by itself; if it finished
         // before the error, it has already notified its listeners.
         if (!runsAlready && !(mayStart && state == UITaskState::finished)) {
-            state = std::max(state, UITaskState::running);          // the task counts as started, so that Finish starts the next task
+            state = std::max(state, UITaskState::running); // the task counts as started, so that Finish starts the next task
             Finish();
             Discard();
         }

@@ -44,8 +44,8 @@ private:
 struct UITaskQueueData {
     UITaskManager* queue = nullptr;
     Ref<const Component> screen;
-    UITaskRef running;                                  // the queue's current task; null if there is none
-    bool IsOver() const;                                // true if the queue, its screen or the scene is destroyed: no other task starts
+    UITaskRef running;   // the queue's current task; null if there is none
+    bool IsOver() const; // true if the queue, its screen or the scene is destroyed: no other task starts
 };
 
 class UITask {
@@ -57,14 +57,14 @@ public:
     UITaskState State() const { return state; }
     const UITaskRef& Next() const { return next; }
     void SetNext(UITaskRef task);
-    Listeners<> onFinish;                               // raised when this task has finished
-    Listeners<> onEndQueue;                             // raised when this task and all that follow it have finished
+    Listeners<> onFinish;   // raised when this task has finished
+    Listeners<> onEndQueue; // raised when this task and all that follow it have finished
 
     // Only an `initialized` task can start. If a task can't start, it counts as finished for everything that waits for it, and
     // the error is thrown to the caller.
     void StartTask();
 
-    virtual std::string ToString() const = 0;           // for log messages
+    virtual std::string ToString() const = 0; // for log messages
 
 protected:
     virtual void OnStartTask() = 0;
@@ -78,10 +78,10 @@ private:
     friend class UITaskManager;
     friend class UITaskTools;
     const UITaskQueueData* FindQueueData() const;
-    void Forget();                                      // removes the listeners and the link to the next task
+    void Forget(); // removes the listeners and the link to the next task
     bool ReplaceWith(const UITaskRef& heir);
 
     UITaskRef next;
-    UITask* previous = nullptr;                         // the task whose `next` is this one, until that task finishes
+    UITask* previous = nullptr; // the task whose `next` is this one, until that task finishes
     std::shared_ptr<UITaskQueueData> queueData;
 };

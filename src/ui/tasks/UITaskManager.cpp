@@ -27,7 +27,7 @@ bool UITaskManager::TryStartTask(bool recursiveRun, const UITaskRef& finished) {
     const UITaskRef starting = queueData->running = active;
     if (recursiveRun) onSwitchTask.InvokeAll("UITaskManager", finished, starting);
     else onStartQueue.InvokeAll("UITaskManager", starting);
-    if (!starting) {                                    // a listener has destroyed the task
+    if (!starting) { // a listener has destroyed the task
         EndActive();
         return true;
     }

@@ -14,7 +14,7 @@ public:
     ~UITaskManager();
     UITaskManager(const UITaskManager&) = delete;
 
-    UITaskRef Enqueue(UITaskRef task);                  // if the queue is idle, the task starts before Enqueue returns
+    UITaskRef Enqueue(UITaskRef task); // if the queue is idle, the task starts before Enqueue returns
     UITaskRef EnqueueNullable(UITaskRef task) { return task ? Enqueue(std::move(task)) : task; }
     // EnqueueUniqueType, HasTask and GetTask look at the waiting tasks, not at the running one. EnqueueUniqueType also takes a
     // function, which creates the task only if no other of its type is waiting:
@@ -36,11 +36,11 @@ public:
         return nullptr;
     }
     const UITaskRef& GetActive() const { return active; }
-    bool IsBusy() const { return busy; }                // stays true while a chain continues after its first popup has been destroyed
+    bool IsBusy() const { return busy; } // stays true while a chain continues after its first popup has been destroyed
 
-    Listeners<const UITaskRef&> onStartQueue;                       // gets the chain's first task, before it starts
-    Listeners<const UITaskRef&, const UITaskRef&> onSwitchTask;     // gets the first tasks of the ended chain and of the next chain
-    Listeners<const UITaskRef&> onEndQueue;                         // gets the first task of the last chain
+    Listeners<const UITaskRef&> onStartQueue;                   // gets the chain's first task, before it starts
+    Listeners<const UITaskRef&, const UITaskRef&> onSwitchTask; // gets the first tasks of the ended chain and of the next chain
+    Listeners<const UITaskRef&> onEndQueue;                     // gets the first task of the last chain
 
 private:
     friend class UITask;
@@ -56,7 +56,7 @@ private:
     void EndActive();
     bool Replace(const UITask& leaving, const UITaskRef& heir);
 
-    std::deque<UITaskRef> tasks;                        // waiting
+    std::deque<UITaskRef> tasks; // waiting
     UITaskRef active;
     bool busy = false;
     std::shared_ptr<UITaskQueueData> queueData;

@@ -18,10 +18,10 @@ protected:
 // A tooltip that fades in and out.
 class CommonTooltip : public BaseTooltip {
 public:
-    static constexpr float tweenDuration = 0.25f;       // seconds
-    Ref<RectTransform> root;                            // must have a CanvasGroup
+    static constexpr float tweenDuration = 0.25f; // seconds
+    Ref<RectTransform> root;                      // must have a CanvasGroup
     FIELDS(root)
-    void StandAt(Vec3 place);                           // centres the tooltip at `place`, or as near as the screen allows
+    void StandAt(Vec3 place); // centres the tooltip at `place`, or as near as the screen allows
 
 protected:
     void InitBindings() override;
@@ -34,7 +34,7 @@ protected:
 class TextTooltip : public CommonTooltip {
 public:
     static constexpr UseTemplate useTemplate{"TextTooltip"};
-    static constexpr float fadeInDuration = 1.5f, fadeOutDuration = 0.2f, showDuration = 1, flyHeight = 200;   // seconds; pixels
+    static constexpr float fadeInDuration = 1.5f, fadeOutDuration = 0.2f, showDuration = 1, flyHeight = 200; // seconds; pixels
     Ref<Label> text;
     Ref<CanvasGroup> textGroup;
     FIELDS_ON(CommonTooltip, text, textGroup)

@@ -66,7 +66,7 @@ static bool IsAtSide(ArrowSide d) { return d == ArrowSide::Left || d == ArrowSid
 
 // Keeps the bubble on the screen; only its arrow stays at the source.
 static float OnScreen(float middle, float half, float screen) {
-    static constexpr float edge = 10;                   // pixels
+    static constexpr float edge = 10; // pixels
     const float least = half + edge, most = screen - least;
     return least < most ? std::clamp(middle, least, most) : middle;
 }
@@ -109,7 +109,7 @@ void WrappedFlexibleTooltip::CalculateArrowPosition() {
 
 // The arrow's picture points up; for other directions it is turned or mirrored. Mirroring also puts its shadow on the other side.
 void WrappedFlexibleTooltip::SetArrowRotation(ArrowSide direction) {
-    static constexpr float beside = 0.72f;              // scale of an arrow at the side: shorter, so that it ends in the bubble's frame
+    static constexpr float beside = 0.72f; // scale of an arrow at the side: shorter, so that it ends in the bubble's frame
     static constexpr struct {
         float angle;
         Vec3 mirror;

@@ -32,8 +32,8 @@ public:
     Ref<CanvasGroup> selfGroup;
     FIELDS(popupContainer, selfGroup)
     Ref<WrappedFlexibleTooltip> tooltip;
-    Ref<const RectTransform> sourceRectTransform;       // the object that the bubble points at
-    Ref<const BasePopup> host;                          // the popup that contains the source; null if the source is on the screen itself
+    Ref<const RectTransform> sourceRectTransform; // the object that the bubble points at
+    Ref<const BasePopup> host;                    // the popup that contains the source; null if the source is on the screen itself
     FlexibleTooltipData data;
     void OnCreated() override;
     void OnUpdate() override;
@@ -66,12 +66,12 @@ private:
 // A speech bubble that points at an object, its source. It appears and disappears without an animation, but with a sound.
 class WrappedFlexibleTooltip : public BasePopup {
 public:
-    static constexpr float sideArrowOffset = 3, topArrowOffset = 7;                 // how far the arrow sticks out
-    Ref<RectTransform> rect, arrow, body;               // the whole tooltip; its arrow, pointing up; the bubble, as large as its content
+    static constexpr float sideArrowOffset = 3, topArrowOffset = 7; // how far the arrow sticks out
+    Ref<RectTransform> rect, arrow, body; // the whole tooltip; its arrow, pointing up; the bubble, as large as its content
     FIELDS(rect, arrow, body)
     bool playOpenCloseSounds = true;
 
-    void ShowTooltip();                             // places the bubble now; it only moves if the window changes, not with its source
+    void ShowTooltip(); // places the bubble now; it only moves if the window changes, not with its source
     void OnLateUpdate() override;
     void AutoHide();
     const RectTransform* Source() const { return wrapper ? wrapper->sourceRectTransform.get() : nullptr; }
@@ -95,7 +95,7 @@ private:
     void CalculateArrowPosition();
     void SetArrowRotation(TooltipArrowDirection direction);
     TooltipArrowDirection currentDirection{};
-    Vec2 placedOn;                                      // the screen's size when the bubble was placed
+    Vec2 placedOn; // the screen's size when the bubble was placed
     Ref<FlexibleTooltipWrapper> wrapper;
 };
 

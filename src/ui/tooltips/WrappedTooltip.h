@@ -54,12 +54,12 @@ private:
 // A tooltip that grows out of its anchor, with a sound.
 class WrappedTooltip : public BasePopup {
 public:
-    static constexpr float scaleTweenDuration = 0.25f, rootTargetScale = 1;         // seconds; the scale when it is open
+    static constexpr float scaleTweenDuration = 0.25f, rootTargetScale = 1; // seconds; the scale when it is open
     bool playOpenCloseSounds = true;
 
     void SetWrapper(TooltipWrapper& newWrapper);
     void ShowTooltip() { StartTask(); }
-    void AutoHide();                                    // closes the tooltip if it is still open
+    void AutoHide(); // closes the tooltip if it is still open
     void Show(Callback onComplete = {}) override;
     void HideAndClose(Callback onComplete = {}) override;
     void CloseRaw() override;

@@ -15,12 +15,12 @@ public:
     const std::string& Text() const { return buttonText->Text(); }
     void SetText(std::string text) { buttonText->SetText(std::move(text)); }
 };
-using BtnTextLegacy = BtnTextRich;                      // for plain text; the same class, because a Label can show both
+using BtnTextLegacy = BtnTextRich; // for plain text; the same class, because a Label can show both
 
 // Turns pictures grey and back.
 class GrayscaleEffect : public Component {
 public:
-    std::vector<Optional<Image>> imageList;             // if empty: all images of this object and of active objects below it
+    std::vector<Optional<Image>> imageList; // if empty: all images of this object and of active objects below it
     FIELDS(imageList)
     void Show() { SetGrey(true); }
     void Hide() { SetGrey(false); }

@@ -13,7 +13,7 @@ void DynamicList::Initialize(std::vector<Row> newData, Filler newFiller) {
 }
 
 DynamicList::MinMax DynamicList::GetMinMax() const {
-    const int windowSize = static_cast<int>(std::ceil(view->viewport->Size().y / itemHeight));         // items that fit into the view
+    const int windowSize = static_cast<int>(std::ceil(view->viewport->Size().y / itemHeight)); // items that fit into the view
     const float middle = view->content->AnchoredPosition().y + view->viewport->Size().y / 2;
     const int center = static_cast<int>(middle / view->content->Size().y * static_cast<float>(data.size())), half = windowSize / 2;
     return {std::max(0, center - half - 1), std::min(center + half + 1, static_cast<int>(data.size()) - 1)};

@@ -8,9 +8,9 @@ class CommonPopup;
 struct ExtraPanel : Component {
     Ref<CommonPopup> popup;
     void SetPopup(CommonPopup& host);
-    virtual void PostInit() {}                          // called after the panel has been placed in its popup
+    virtual void PostInit() {} // called after the panel has been placed in its popup
 };
 struct ExtraPanelProvider {
     virtual ~ExtraPanelProvider() = default;
-    virtual ExtraPanel* CreateExtraPanel(Transform& parent) = 0;                // null if there is nothing to show now
+    virtual ExtraPanel* CreateExtraPanel(Transform& parent) = 0; // null if there is nothing to show now
 };

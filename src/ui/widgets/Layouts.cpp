@@ -49,8 +49,8 @@ void GridLayoutGroupTailCentering::Measure(int axis) {
 void GridLayoutGroupTailCentering::Arrange(int axis) {
     const auto children = LaidOut();
     const int count = static_cast<int>(children.size());
-    if (axis == 0 || count == 0) return;                // positions depend on width and height, so only the second pass sets them
-    int cells[2] = {Fitting(0), Fitting(1)};            // columns, rows
+    if (axis == 0 || count == 0) return;     // positions depend on width and height, so only the second pass sets them
+    int cells[2] = {Fitting(0), Fitting(1)}; // columns, rows
     if (constraint != Constraint::Flexible) {
         const int fixed = constraint == Constraint::FixedColumnCount ? 0 : 1;
         cells[fixed] = constraintCount;
@@ -67,7 +67,7 @@ void GridLayoutGroupTailCentering::Arrange(int axis) {
     for (int a : {0, 1}) start[a] = StartOffset(a, static_cast<float>(actual[a]) * (Cell(a) + Gap(a)) - Gap(a));
     const int tail = count % inLine;
     for (int i = 0; i < count; ++i) {
-        float place[2];                                 // in cells
+        float place[2]; // in cells
         place[main] = static_cast<float>(i % inLine);
         place[1 - main] = static_cast<float>(i / inLine);
         if (alignTailToCenter && i >= count - tail) place[main] += static_cast<float>(inLine - tail) / 2;

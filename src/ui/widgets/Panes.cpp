@@ -42,7 +42,7 @@ void CoinsPane::ShowPrice(Btn& buyBtn, int price) {
 void CoinsPane::ShowShortage() {
     Tweens::Kill(transform, true);
     const float rest = transform->LocalScale().x;
-    transform->SetLocalScale(rest * 1.08f);             // shows a reaction in the same frame as the tap; the animation follows
+    transform->SetLocalScale(rest * 1.08f); // shows a reaction in the same frame as the tap; the animation follows
     Tweens::NewSequence(transform)
         .Append(Tweens::Scale(transform, rest * 1.25f, 0.1f))
         .Append(Tweens::Scale(transform, rest, 0.25f).SetEase(Ease::OutBack));
@@ -54,7 +54,7 @@ void CoinsPane::DeferIncrease(int coins) {
 void CoinsPane::UpdateCoins() { numberTxt->SetText(std::to_string(app->player().items.GetCoins())); }
 void CoinsPane::OnEnabled() {
     UIEventComponent::OnEnabled();
-    if (app && !flyGroupPaneAnimator) UpdateCoins();    // an animator sets the text itself, without the coins that are still flying
+    if (app && !flyGroupPaneAnimator) UpdateCoins(); // an animator sets the text itself, without the coins that are still flying
 }
 void CoinsPane::OnUiEvent(const UIEvent& event) {
     auto* changed = event.As<ItemAmountChangedEvent>();
@@ -97,7 +97,7 @@ CommonPopup& LivesPane::InitTemplateOnClick() {
 void DecorCouponPane::Init(App& app) {
     RaiseOnClick(*rootClickable, this, onClick);
     UpdateCoupons(app.player().items.GetAmount(ItemId::decorCoupon));
-    InvokeRepeating(0, 1, [this, &app] {                // the event that doubles the coupons may begin or end
+    InvokeRepeating(0, 1, [this, &app] { // the event that doubles the coupons may begin or end
         doubleCoupon->SetActive(app.game->events.GetFirstActive(EvtType::happyTimes, app.player(), ServerTime::GetUtcNow()));
     });
 }
@@ -121,7 +121,7 @@ void DecorProgressBar::UpdateProgress(int value, int min, int max, bool animate)
 
 void TimerPane::InitForRoomDecor(App& app, int roomDecorId) {
     endTimeProvider = [&app, roomDecorId] { return app.player().roomDecors.GetByIdOrFail(roomDecorId).GetEndTime(); };
-    static_cast<void>(endTimeProvider());               // throws here if there is no such room
+    static_cast<void>(endTimeProvider()); // throws here if there is no such room
     ticking = InvokeRepeating(0, 1, [this] { UpdateTimer(); });
     NLS::onLocaleChanged.Add(this, [this] {
         if (ticking) UpdateTimer();

@@ -15,15 +15,15 @@ public:
     Ref<Btn> rootClickable;
     Ref<Label> numberTxt;
     Optional<SceneObject> plusIcon;
-    Optional<FlyGroupPaneAnimator> flyGroupPaneAnimator;            // if coins fly to this pane, the number rises as they land
-    Ref<RectTransform> hintPlace;                       // a bubble with a hint points at this place
+    Optional<FlyGroupPaneAnimator> flyGroupPaneAnimator; // if coins fly to this pane, the number rises as they land
+    Ref<RectTransform> hintPlace;                        // a bubble with a hint points at this place
     FIELDS(rootClickable, numberTxt, plusIcon, flyGroupPaneAnimator, hintPlace)
     Listeners<> onClick;
 
     void Init(App& app, bool showPlusBtn);
-    void ShowPrice(Btn& buyBtn, int price);             // buyBtn is grey, but can be tapped, if coins are short and there is no bank
-    void ShowShortage();                                // pulses because coins are short; without a bank it also says how to earn them
-    void DeferIncrease(int coins);                      // leaves these new coins out of the number until they have flown here
+    void ShowPrice(Btn& buyBtn, int price); // buyBtn is grey, but can be tapped, if coins are short and there is no bank
+    void ShowShortage();                    // pulses because coins are short; without a bank it also says how to earn them
+    void DeferIncrease(int coins);          // leaves these new coins out of the number until they have flown here
     void UpdateCoins();
     void OnEnabled() override;
     void OnUiEvent(const UIEvent& event) override;
@@ -43,7 +43,7 @@ public:
     Listeners<> onClick;
 
     void Init(App& app);
-    CommonPopup& InitTemplateOnClick();                 // returns the popup that a tap should show now; the caller must queue it
+    CommonPopup& InitTemplateOnClick(); // returns the popup that a tap should show now; the caller must queue it
 
 private:
     void UpdateLives();
@@ -54,7 +54,7 @@ class DecorCouponPane : public UIEventComponent {
 public:
     Ref<Btn> rootClickable;
     Ref<Label> text;
-    Ref<SceneObject> doubleCoupon;                      // shown while coupons count twice
+    Ref<SceneObject> doubleCoupon; // shown while coupons count twice
     FIELDS(rootClickable, text, doubleCoupon)
     Listeners<> onClick;
 
@@ -69,7 +69,7 @@ public:
     Ref<Slider> slider;
     Ref<Btn> giftBoxBtn;
     Ref<RectTransform> giftBoxTooltipAnchor;
-    float progressFillDuration = 0.5f;                  // seconds
+    float progressFillDuration = 0.5f; // seconds
     FIELDS(text, slider, giftBoxBtn, giftBoxTooltipAnchor, progressFillDuration)
     Listeners<> onGiftBox;
 
@@ -81,7 +81,7 @@ class TimerPane : public Component {
 public:
     Ref<Label> text;
     FIELDS(text)
-    Listeners<> onEnd;                                  // raised once, when the time is over
+    Listeners<> onEnd; // raised once, when the time is over
 
     void InitForRoomDecor(App& app, int roomDecorId);
 
@@ -91,4 +91,4 @@ private:
     std::optional<Pending<>> ticking;
 };
 
-void ShowTimeLeft(Label& text, DateTime end);           // after the end, the text is empty and its parent is hidden
+void ShowTimeLeft(Label& text, DateTime end); // after the end, the text is empty and its parent is hidden

@@ -8,7 +8,7 @@ class ProgressBarFilled : public Component {
 public:
     Optional<Label> progressText;
     Ref<Image> progressFill;
-    bool glides = false;                                // moves to a new value smoothly instead of showing it immediately
+    bool glides = false; // moves to a new value smoothly instead of showing it immediately
     FIELDS(progressText, progressFill, glides)
     void SetProgress(float value, float max = 1);
     void OnUpdate() override;
@@ -24,7 +24,7 @@ public:
     Optional<Label> progressText;
     Ref<RectTransform> progressImage;
     FIELDS(progressText, progressImage)
-    void SetProgress(float progress);                   // from 0 to 1
+    void SetProgress(float progress); // from 0 to 1
     void OnCreated() override;
 
 private:

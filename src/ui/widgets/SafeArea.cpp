@@ -10,7 +10,7 @@ Rect SafeAreaProxy::SafeArea() {
         r = {left * screen.x, bottom * screen.y, (1 - left - right) * screen.x, (1 - top - bottom) * screen.y};
     }
     if (mode != Mode::forceIos) return r;
-    const float x = 0.5f * r.x, y = 0.2f * r.y;         // iOS reports wider margins than the game needs
+    const float x = 0.5f * r.x, y = 0.2f * r.y; // iOS reports wider margins than the game needs
     return {x, y, screen.x - x - 0.5f * (screen.x - r.Right()), screen.y - y - 0.2f * (screen.y - r.Top())};
 }
 void SafeAreaProxy::SetMode(Mode newMode) {

@@ -7,7 +7,7 @@
 class SafeAreaProxy {
 public:
     enum class Mode { automatic, forceIos, forceAndroid };
-    struct Pads {                                       // fractions of the screen
+    struct Pads { // fractions of the screen
         float leftPercent, topPercent, rightPercent, bottomPercent;
     };
     static Rect SafeArea();
@@ -24,7 +24,7 @@ private:
 // covers the one on the map.
 class ScreenCorner : public Component {
 public:
-    static constexpr Vec2 mapRoom{1300, 830};           // the same as Canvas::room of the map's counters and buttons
+    static constexpr Vec2 mapRoom{1300, 830}; // the same as Canvas::room of the map's counters and buttons
     Vec2 at;
     FIELDS(at)
     void OnLateUpdate() override;
@@ -36,7 +36,7 @@ private:
 // Fits its rectangle into the safe area. A template may give a fixed area instead.
 class SafeAreaContainer : public Component {
 public:
-    std::array<float, 4> safeArea{};                    // x, y, width, height; all 0 for the device's safe area
+    std::array<float, 4> safeArea{}; // x, y, width, height; all 0 for the device's safe area
     FIELDS(safeArea)
     void OnCreated() override;
     void OnLateUpdate() override;

@@ -40,7 +40,7 @@ void ShowHardness(SceneObject& screen, LevelHardnessType hardness) {
     for (auto* image : screen.GetAllInChildren<Image>(true)) {
         if (image->sprite) {
             std::string name = image->sprite->name;
-            if (name.ends_with("-hard")) name.resize(name.size() - 5);             // the template may use the "-hard" picture
+            if (name.ends_with("-hard")) name.resize(name.size() - 5); // the template may use the "-hard" picture
             if (const Sprite* look = Sprite::Find(name + (isHard ? "-hard" : "-very-hard"))) image->sprite = look;
         }
         for (const char* name : {"veil", "rule"})
@@ -77,7 +77,7 @@ void MoveOffScreenByPivot::Show(bool show, bool anim, Callback onComplete) {
     awayFrom = Screen::SafeArea();
     const Vec2 pivot = show ? initPivot : initPivot - WayOut();
     if (onComplete) atRest.Add(std::move(onComplete));
-    move.Kill();                                        // a move in the other direction may still be running
+    move.Kill(); // a move in the other direction may still be running
     if (anim) {
         move = Tweens::Pivot(&GetRectTransform(), pivot, animDuration).SetEase(show ? easeShow : easeHide).OnComplete([this] {
             NotifyAtRest();

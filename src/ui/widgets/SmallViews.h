@@ -64,7 +64,7 @@ public:
     const std::string& Text() const { return paneText->Text(); }
     void SetText(std::string text) { paneText->SetText(std::move(text)); }
 };
-using PaneTextLegacy = PaneText;                        // needs no type of its own, because all text panes use Label
+using PaneTextLegacy = PaneText; // needs no type of its own, because all text panes use Label
 
 // A character who says something: the picture appears first, then the text.
 class ComixPane : public Component {
@@ -87,7 +87,7 @@ public:
     using Callback = std::function<void()>;
     virtual void SetupAnimParams(float animDuration, Ease easeShow, Ease easeHide) = 0;
     virtual void Show(bool show, bool anim, Callback onComplete = {}) = 0;
-    virtual void ShowAnimated(bool show) = 0;           // starts from the opposite state, whatever is shown now
+    virtual void ShowAnimated(bool show) = 0; // starts from the opposite state, whatever is shown now
 };
 
 // Moves an element off the screen by changing its pivot. If the pivot is lowered by 1, the element moves up, or to the right, by
@@ -96,7 +96,7 @@ class MoveOffScreenByPivot : public MoveOffScreenBase {
 public:
     Vec2 offPivotByNegated;
     bool shown = true;
-    float animDuration = 0.25f;                         // seconds
+    float animDuration = 0.25f; // seconds
     Ease easeShow = Ease::OutCubic, easeHide = Ease::OutCubic;
     FIELDS(offPivotByNegated, shown, animDuration, easeShow, easeHide)
 
@@ -108,22 +108,22 @@ public:
 
 private:
     Vec2 WayOut() const;
-    Rect awayFrom;                                      // the safe area at the last call of Show
+    Rect awayFrom; // the safe area at the last call of Show
     // startAnimated: ShowAnimated was called before OnCreated, which then starts the move.
     bool initialized = false, startAnimated = false;
     Vec2 initPivot;
     Tween move;
-    Listeners<> atRest;                                 // callbacks of the current move, and of moves that it has replaced
+    Listeners<> atRest; // callbacks of the current move, and of moves that it has replaced
     void NotifyAtRest();
 };
 
 class MoveOffScreenGroup : public Component {
 public:
     std::vector<Ref<MoveOffScreenByPivot>> elements;
-    float animDuration = 0.25f;                         // seconds; the same for all elements
+    float animDuration = 0.25f; // seconds; the same for all elements
     Ease easeShow = Ease::OutCubic, easeHide = Ease::OutCubic;
     FIELDS(elements, animDuration, easeShow, easeHide)
-    void Show(bool show, bool anim, MoveOffScreenBase::Callback onComplete = {});  // onComplete is called when the move has ended
+    void Show(bool show, bool anim, MoveOffScreenBase::Callback onComplete = {}); // onComplete is called when the move has ended
     void ShowAnimated(bool show);
     void OnCreated() override;
 };

@@ -15,7 +15,7 @@
 void TownBtn::BaseInit(App& newApp) {
     app = &newApp;
     rootClickable->onClick.Add(this, [this] {
-        constexpr float longEnoughToRead = 0.6f;        // seconds; a longer press only shows the name
+        constexpr float longEnoughToRead = 0.6f; // seconds; a longer press only shows the name
         if (heldFor < longEnoughToRead) onClick();
     });
 }
@@ -34,7 +34,7 @@ void TownBtn::OnUpdate() {
 void TownBtn::StartTimer(float everySeconds) {
     const Pending<> ticks = InvokeRepeating(0, everySeconds, [this] { UpdateTimer(); });
     NLS::onLocaleChanged.Remove(languageTick);
-    languageTick = NLS::onLocaleChanged.Add(this, [this, ticks] {       // a text such as "2d 5h" depends on the language
+    languageTick = NLS::onLocaleChanged.Add(this, [this, ticks] { // a text such as "2d 5h" depends on the language
         if (!ticks.IsDone()) UpdateTimer();
     });
 }
@@ -64,7 +64,7 @@ std::string EventBtn::TokenOf(const BundleEventMeta& meta) {
 void EventBtn::BaseInit(App& newApp, const BundleEventMeta& meta) {
     TownBtn::BaseInit(newApp);
     eventMeta = meta;
-    static_cast<void>(State());                         // throws here if the player hasn't begun the event
+    static_cast<void>(State()); // throws here if the player hasn't begun the event
 }
 void EventBtn::UpdateEventMeta() {
     if (const BundleEventMeta* now = app->game->events.GetBundleEventMeta(eventMeta.id)) eventMeta = *now;
@@ -143,7 +143,7 @@ void EventButtonsPane::RunOnActiveButtons(const std::function<void(TownBtn&)>& a
 // Returns true if the buttons of a column at the edge of the town would be too small to read the time left on them. This happens
 // on phones. Such a column is split into two.
 static bool IsIllegible(const RectTransform& pane, float height) {
-    constexpr float legible = 12;                       // millimetres
+    constexpr float legible = 12; // millimetres
     const bool standsAtEdge = pane.AnchorMin().y != pane.AnchorMax().y;
     return standsAtEdge && height * pane.ToWorld().a < legible * Screen::Millimetre();
 }

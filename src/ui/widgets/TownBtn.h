@@ -20,19 +20,19 @@ struct ExtraPanelProvider;
 class TownBtn : public UIEventComponent {
 public:
     Ref<Btn> rootClickable;
-    Optional<Label> text;                               // the time that is left
-    Optional<SceneObject> nameTag;                      // shown beside the button while the pointer is over it or presses it
-    Optional<Label> title;                              // on the name tag
+    Optional<Label> text;          // the time that is left
+    Optional<SceneObject> nameTag; // shown beside the button while the pointer is over it or presses it
+    Optional<Label> title;         // on the name tag
     FIELDS(rootClickable, text, nameTag, title)
     Listeners<> onClick, onDestroy;
-    using EventScores = std::map<int, int>;             // points from the level that was just won, by the event's id
+    using EventScores = std::map<int, int>; // points from the level that was just won, by the event's id
 
     virtual std::string GetTextDataForPastTime() const { return "123"; }
     virtual void UpdateState() {}
     virtual void RunWinAnim(const EventScores&) {}
     virtual void SetWinScreenMode(const EventScores&) {}
-    virtual bool StandsOnTop() const { return false; }  // true: placed above all other buttons of its pane
-    void SetTextFont();                                 // sets the game's default text style if the template names none
+    virtual bool StandsOnTop() const { return false; } // true: placed above all other buttons of its pane
+    void SetTextFont();                                // sets the game's default text style if the template names none
     void OnUpdate() override;
 
 protected:
@@ -48,32 +48,32 @@ protected:
 
 private:
     ListenerId languageTick;
-    float pointedAtFor = 0, heldFor = 0;                // seconds
+    float pointedAtFor = 0, heldFor = 0; // seconds
 };
 
 // The button of a live event.
 class EventBtn : public TownBtn {
 public:
-    Optional<SceneObject> exclamationMark;              // shown if something can be taken, or if this is the latest new event
-    Optional<SceneObject> reminder;                     // shown if the popup was never opened or, for some events, not today
+    Optional<SceneObject> exclamationMark; // shown if something can be taken, or if this is the latest new event
+    Optional<SceneObject> reminder;        // shown if the popup was never opened or, for some events, not today
     FIELDS_ON(TownBtn, exclamationMark, reminder)
     void UpdateState() override { UpdateEventMeta(); }
     const BundleEventMeta& Meta() const { return eventMeta; }
-    static std::string TokenOf(const BundleEventMeta& meta);           // the sprite for the points of this event
+    static std::string TokenOf(const BundleEventMeta& meta); // the sprite for the points of this event
     // The button passes these calls to the event's controller, which it owns.
-    virtual ExtraPanelProvider* SidePanel() { return nullptr; }         // shown beside the popups of buildings
+    virtual ExtraPanelProvider* SidePanel() { return nullptr; } // shown beside the popups of buildings
     virtual void UpdateFromAdm() {}
-    virtual void Disable() {}                           // called when the player leaves the screen: no more popups may open
+    virtual void Disable() {} // called when the player leaves the screen: no more popups may open
 
 protected:
     void BaseInit(App& newApp, const BundleEventMeta& meta);
-    void UpdateEventMeta();                             // reads the event again from the current events file
+    void UpdateEventMeta(); // reads the event again from the current events file
     // Marks the button if something is waiting, or if the event's popup has never been opened. Of several new events only the
     // latest is marked. After its popup has been opened, the next one is marked.
     void ShowMark(bool somethingWaits, bool remindsEachDay = false);
     void HideMark();
     bool IsCanDestroy() const override;
-    virtual bool HasPrize() const { return false; }     // true: a prize is waiting, so the button stays after the event's end
+    virtual bool HasPrize() const { return false; } // true: a prize is waiting, so the button stays after the event's end
     void OnZeroTimer() override;
     DateTime GetFinishTime() const override { return eventMeta.GetFinishTime(State()); }
     std::string GetTimerText(DateTime now) const override;
@@ -92,8 +92,8 @@ class EventButtonsPane : public Component {
 public:
     Ref<RectTransform> container;
     Ref<LineLayout> verticalLayout;
-    int defaultHeight = 200;                            // height of a button at full size
-    Optional<RectTransform> neighbour;                  // an object below the column; moves aside if the buttons need its room
+    int defaultHeight = 200;           // height of a button at full size
+    Optional<RectTransform> neighbour; // an object below the column; moves aside if the buttons need its room
     FIELDS(container, verticalLayout, defaultHeight, neighbour)
 
     void Init();
@@ -115,14 +115,14 @@ public:
     }
     void RemoveButton(TownBtn& button);
     void UpdateButtonStates();
-    std::vector<TownBtn*> Buttons() const;              // including hidden buttons
+    std::vector<TownBtn*> Buttons() const; // including hidden buttons
     void RunOnActiveButtons(const std::function<void(TownBtn&)>& action);
 
 private:
     void OnAddButton(TownBtn& button);
     void UpdateScales();
     void MoveNeighbour(float x);
-    std::optional<float> spacing;                       // between buttons at full size
+    std::optional<float> spacing; // between buttons at full size
     std::optional<float> neighbourAt;
     std::vector<TownBtn*> ActiveButtons() const;
     std::vector<Ref<TownBtn>> buttons;
@@ -131,7 +131,7 @@ private:
 class FullScreenBtn : public Component {
 public:
     Ref<Btn> btn;
-    Ref<Image> iconIn, iconOut;                         // for entering full screen; for leaving it
+    Ref<Image> iconIn, iconOut; // for entering full screen; for leaving it
     FIELDS(btn, iconIn, iconOut)
     void Init(const App& app);
     void OnCreated() override;

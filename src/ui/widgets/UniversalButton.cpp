@@ -27,7 +27,7 @@ void UniversalButton::OnPointerClick(PointerEvent& event) {
 }
 void UniversalButton::Press() {
     Sounds::PlayClick();
-    if (auto call = onClickCallback) call();            // a copy, because the callback may set another one
+    if (auto call = onClickCallback) call(); // a copy, because the callback may set another one
     onClickEvent(*this);
 }
 
@@ -35,7 +35,7 @@ void UniversalButton::Press() {
 
 void UniversalButton::SelectToggle(bool value, bool forceNotify) {
     const bool isGrouped = Contains(group, this);
-    if (!checkMark || (selected && isGrouped)) return;  // a group's selected button stays selected until another one is
+    if (!checkMark || (selected && isGrouped)) return; // a group's selected button stays selected until another one is
     selected = value;
     ShowState();
     if (forceNotify) onClickEvent(*this);

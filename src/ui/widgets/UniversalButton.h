@@ -12,12 +12,12 @@ public:
     Optional<Label> label;
     Optional<Image> icon, checkMark;
     std::string groupName;
-    bool selected = true;                               // whether a switch is on
+    bool selected = true; // whether a switch is on
     FIELDS(label, icon, checkMark, groupName, selected)
 
     void SetCallback(std::function<void()> callback) { onClickCallback = std::move(callback); }
-    Listeners<UniversalButton&> onClickEvent;           // raised when the button is clicked or switched
-    std::any data;                                      // for any use by the button's owner
+    Listeners<UniversalButton&> onClickEvent; // raised when the button is clicked or switched
+    std::any data;                            // for any use by the button's owner
 
     void Press();
     void InternalToggle() { SelectToggle(!selected, true); }
@@ -25,7 +25,7 @@ public:
     bool IsToggleButton() const { return static_cast<bool>(checkMark); }
 
     bool Enabled() const { return Target().interactable; }
-    void SetEnabled(bool value);                        // grey while disabled, if its object has a GrayscaleEffect
+    void SetEnabled(bool value); // grey while disabled, if its object has a GrayscaleEffect
     void SetStates(SpriteRef normal, SpriteRef pressed, SpriteRef disabled);
 
     // Set the label's text. SetTexts sets two: one for a switch that is on, one for a switch that is off.
@@ -34,11 +34,11 @@ public:
     void SetLocalizedText(UILocalizedTextData text);
     void SetTexts(UILocalizedTextData checked, UILocalizedTextData notChecked);
     const UILocalizedTextData& GetActualTextData() const { return selected ? checkedTextData : uncheckedTextData; }
-    void SetLabel(std::string text) { TextLabel().SetText(std::move(text)); }      // the same in every language
+    void SetLabel(std::string text) { TextLabel().SetText(std::move(text)); } // the same in every language
     void SetLabelVisibility(bool isVisible) { TextLabel().object->SetActive(isVisible); }
     bool LabelVisibility() { return TextLabel().object->IsActive(); }
 
-    void SetIcon(const std::string& path);              // a missing picture is logged, and hides the icon
+    void SetIcon(const std::string& path); // a missing picture is logged, and hides the icon
     void SetIcon(SpriteRef sprite);
     void SetIconVisibility(bool isVisible);
     bool IconVisibility() const { return icon && icon->object->IsActive(); }
@@ -54,7 +54,7 @@ private:
     LocalizedText& LabelFor(const std::string& complaint);
     Label& TextLabel();
     void ShowState();
-    static inline std::vector<UniversalButton*> group;              // all buttons of all groups
+    static inline std::vector<UniversalButton*> group; // all buttons of all groups
 
     UILocalizedTextData uncheckedTextData, checkedTextData;
     std::function<void()> onClickCallback;

@@ -9,11 +9,11 @@ class Canvas;
 // in an upright window. The popup is then drawn as large as possible for this space.
 class WhenUpright : public Component {
 public:
-    Vec2 at, size;                                      // if `size` is 0, the size doesn't change
-    float scale = 0;                                    // if it is 0, the scale doesn't change
-    SpriteRef image;                                    // another picture for an upright window; empty: the picture doesn't change
+    Vec2 at, size;   // if `size` is 0, the size doesn't change
+    float scale = 0; // if it is 0, the scale doesn't change
+    SpriteRef image; // another picture for an upright window; empty: the picture doesn't change
     FIELDS(at, size, scale, image)
-    static void Arrange(const SceneObject& popup);      // arranges all of its parts for the current shape of the window
+    static void Arrange(const SceneObject& popup); // arranges all of its parts for the current shape of the window
 
 private:
     struct Place {
@@ -23,5 +23,5 @@ private:
     };
     void ChangeRoom(Canvas& canvas);
     void ChangePlace();
-    std::optional<Place> lying;                         // the values of the template, for windows that aren't upright
+    std::optional<Place> lying; // the values of the template, for windows that aren't upright
 };
