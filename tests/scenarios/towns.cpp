@@ -48,8 +48,10 @@ struct TownsPlayer : ScriptedPlayer, LevelSource {
     }
     bool DoTown() override {
         if (auto* popup = World::FindFirst<BuildingBrokenPopup>()) house = popup->BuildingId();
-        // When a region opens, the camera zooms out this far to show it.
-        if (auto* town = World::FindFirst<TownMain>(); town && town->Manager().scrollView->camera->orthographicSize > 9.9f) {
+        // When a region opens, the camera zooms out this far to show it. In an upright window, it is always that far away.
+        auto* town = World::FindFirst<TownMain>();
+        const bool isThere = town && town->Manager().townId == game->playerProxy.Get().ActiveTownId();
+        if (isThere && town->Manager().scrollView->camera->orthographicSize > 9.9f) {
             const int region = town->Manager().GetRegionIdFromBuildings();
             if (regions.insert(100 * town->Manager().townId + region).second)
                 Show(fmt::format("region-{}-{}", town->Manager().townId, region));
