@@ -79,10 +79,13 @@ renew() {
   mkdir -p "$BUILD" && echo "$system" >"$BUILD/system"
 }
 
+# Whether anything was compiled yet. Tests like ./test format only configure the build.
+has_compiled() { [ -f "$BUILD/build.ninja" ] && [ -f "$BUILD/lib/libengine.a" ]; }
+
 # announce WHAT MINUTES: says how long the first build takes. MINUTES is the time that it takes on a single processor core.
 announce() {
   isAnnounced=true
-  [ -f "$BUILD/build.ninja" ] || echo "$1. The first time, this takes about $(($2 / $(nproc) + 1)) minutes, later only seconds."
+  has_compiled || echo "$1. The first time, this takes about $(($2 / $(nproc) + 1)) minutes, later only seconds."
 }
 
 # fail: ends a build that has failed. If the disk is full, the compiler says so only between the lines of its own crash.
@@ -95,8 +98,9 @@ fail() {
 # a build that prints nothing for ten minutes.
 build() {
   renew
+  ${isAnnounced:-false} || [ "$*" = build.ninja ] || has_compiled ||
+    echo "Building. The first time, this takes some minutes, later only seconds."
   if [ ! -f "$BUILD/build.ninja" ]; then
-    ${isAnnounced:-false} || echo "Building. The first time, this takes some minutes, later only seconds."
     cmake -S "$ROOT" -B "$BUILD" -G Ninja $CONFIGURE >"$CACHE/configure.log" 2>&1 || { cat "$CACHE/configure.log" >&2; exit 1; }
   fi
   # Stores the number of the build for the game, if a build server sets one.
