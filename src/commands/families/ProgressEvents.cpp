@@ -70,7 +70,8 @@ void LevelOfTheDayUpdateCommand::Execute(CommandContext& game, Player& player) c
         return;
     }
     if (today < state.dayIndex) {
-        // The clock was set back. The level of a later day counts as tomorrow's once it is won or lost, so that the next one comes soon.
+        // The clock was set back. If the level of a later day was won or lost, it counts as tomorrow's, so that the next one appears on
+        // the day after tomorrow at the latest.
         if (state.stepState != StepState::stepActive) state.dayIndex = std::min(state.dayIndex, today + 1);
         return;
     }

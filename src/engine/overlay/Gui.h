@@ -23,7 +23,7 @@ class Component;
 // their own part of a panel, and the list of all controls that tests use.
 namespace Gui {
 
-// In the units that SetScale sets; 0: as much as the control needs.
+// In the units that SetScale sets; 0: as much as the control needs. Only a ScrollView uses `height`.
 struct Size {
     float width = 0, height = 0, maxWidth = 0;
 };

@@ -8,7 +8,7 @@ struct BooleanSides { // the sides on which the hand trick can swap a piece
     bool left = false, top = false, right = false, bottom = false;
 };
 
-// How the picture of a destroyed layer disappears: at once, because an effect or a flight replaces it, or by shrinking.
+// How the picture of a destroyed layer disappears: immediately, because an effect or a flight replaces it, or by shrinking.
 enum class DestroyVisualType { IMMIDIATE, SHRINK };
 
 // A visible change of the board, as plain data. Pieces and layers are identified by numbers that are unique in a level, so that a

@@ -5,7 +5,7 @@
 
 class BoardHash;
 
-// A wall between two cells. Explosions lower its level until it breaks, unless the level is 999.
+// A wall between two cells. Explosions lower its level until it breaks, unless the wall is infinite.
 struct Wall {
     Point Pos1, Pos2; // the left or upper cell first
     int Level = 0;

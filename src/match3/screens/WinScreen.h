@@ -49,7 +49,7 @@ public:
     WinScreen& Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Callbacks newCallbacks);
 
 private:
-    void OnUpdate() override; // makes the panel narrower if the window is too narrow for it
+    void OnUpdate() override; // fits the panel to the window, also after the window was turned
     Task<> Appear();
     void ForEachEvent(const std::function<void(TownBtn&)>& action);
     void OnAdvCoinsDoubleClicked();

@@ -33,7 +33,7 @@ private:
 class DragZoom2dCamera : public EventSystemListener {
 public:
     int skipLayer = 0;       // bit mask; a drag ends over objects in these layers
-    float startZoomSize = 0; // the camera's size at rest; 0: calculated from the map's size
+    float startZoomSize = 0; // the camera's size at rest, except in an upright window; 0: calculated from the map's size
     // After a pinch, the camera returns to its size at rest. In 1/60 s it covers this fraction of the remaining difference.
     float zoomOutSpeed = 0.25f;
     float zoomInSpeed = 0.25f;    // how fast the camera zooms during a pinch
