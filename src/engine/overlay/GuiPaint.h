@@ -1,6 +1,4 @@
 #pragma once
-#include <string>
-#include "engine/Math.h"
 
 // Draws what ImGui shows. Letters are rendered once for each scale; the first pass with a new scale stretches the letters of another scale.
 namespace GuiPaint {

@@ -1,6 +1,5 @@
 #pragma once
 #include "events/competitions/GroupTable.h"
-#include "events/competitions/Rivals.h"
 #include "player/rewards/Rewards.h"
 #include "player/state/EventStates.h"
 
