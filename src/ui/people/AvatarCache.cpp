@@ -44,7 +44,8 @@ Task<> AvatarCache::Load(Ref<Image> image, AvatarPicUrl avatar, Ref<SceneObject>
         if (!GetFromCache(avatar.url)) {
             if (!IsSafeAddress(avatar.url)) throw ArgumentError("The address isn't https");
             std::string bytes = co_await http.Get(avatar.url, avatar.logRequest);
-            if (bytes.size() > largest || DecodePicture(bytes).IsEmpty()) throw ArgumentError("The downloaded file is no picture");
+            if (bytes.size() > largest || DecodePicture(bytes).IsEmpty())
+                throw ArgumentError("The downloaded file is no picture, or too large");
             SaveToCache(avatar.url, std::move(bytes));
         }
         pixels = RoundAvatar(DecodePicture(*GetFromCache(avatar.url)));
