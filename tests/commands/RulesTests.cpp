@@ -202,6 +202,7 @@ TEST_CASE("after a visit with a wrong date, a room goes on, and nothing has to w
             auto lives = all.lives.ContextNow(1, false);
             lives.RemoveOneLife();
             lives.AddUnlimitedLives(7200);
+            all.items.AddInfinite("rocket", 7200);
         }});
         visit(now + TimeSpan::FromHours(1));
         const Player& player = test.player();
@@ -211,6 +212,7 @@ TEST_CASE("after a visit with a wrong date, a room goes on, and nothing has to w
         CHECK(player.giftLink.received1TimeMillis <= ServerTime::GetTimeUnixMillis());
         TestGame::SetNow(now + TimeSpan::FromDays(8));
         CHECK(player.lives.ContextNow(1, false).GetCurrentLives() == 5);
+        CHECK_FALSE(player.items.IsInfinite("rocket"));
     }
 }
 

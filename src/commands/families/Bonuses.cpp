@@ -21,12 +21,13 @@ void WheelOfFortuneProgressIncCommand::Execute(CommandContext&, Player& player) 
     wheel.payerLastSpinTime = now;
 }
 
-// Called when the device's date has been set back. If it was ahead, unlimited lives would last until that date, the next gift from a link
-// would be as far away, and a room that ran out would be lost. But the old date may have been right, and the new one wrong. So this never
-// changes when a room began: the room would be over as soon as the date is right again.
+// Called when the device's date has been set back. If it was ahead, unlimited lives and items would last until that date, the next gift
+// from a link would be as far away, and a room that ran out would be lost. But the old date may have been right, and the new one wrong. So
+// this never changes when a room began: the room would be over as soon as the date is right again.
 static void CorrectTimes(Player& player, DateTime now) {
-    int64_t& unlimitedLivesEnd = player.lives.unlimitedLivesTimeEnd;
-    unlimitedLivesEnd = std::min(unlimitedLivesEnd, (now + TimeSpan::FromDays(7)).ToUnixSeconds());
+    const auto limit = [latest = (now + TimeSpan::FromDays(7)).ToUnixSeconds()](int64_t& end) { end = std::min(end, latest); };
+    limit(player.lives.unlimitedLivesTimeEnd);
+    for (const std::string& id : player.items.GetAllItemIds()) limit(player.items.GetOrCreateItemState(id).unlimitedTimeEndSeconds);
     if (auto& received = player.giftLink.received1TimeMillis) received = std::min(*received, now.ToUnixMillis());
     for (PlayerRoomDecor& room : player.roomDecors.rooms) {
         const bool isItsWeek = room.activated <= now && now < room.GetEndTime();
