@@ -2,6 +2,7 @@
 #include "commands/families/EventLifecycle.h"
 #include "commands/families/TownCommands.h"
 #include "engine/draw/Screen.h"
+#include "engine/scene/ComponentFields.h"
 #include "foundation/EvtType.h"
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
@@ -277,10 +278,21 @@ TEST_CASE("A free booster whose time is up is deselected, unless the player owns
 }
 
 TEST_CASE("There is room for the points of events beside the panel of a won level, or below it in an upright window") {
+    struct : LiveEventsInfo {
+        EventHub& AddHub(App&, Component& screen, UITaskManager&, EventButtonsPane& left, EventButtonsPane&, bool) override {
+            left.Init();
+            SceneObject& button = SceneObject::NewRect("event");
+            button.Add<TownBtn>().GetRectTransform().SetSize({152, 152});
+            for (int i = 0; i < 5; ++i) left.CreateAndAddCustomButton<TownBtn>(button);
+            return screen.object->Add<EventHub>();
+        }
+    } events;
+    ComponentTypes::Add<TownBtn>();
     for (const auto& [window, points, width] :
-         {std::tuple(Vec2{1920, 1080}, 9, 1200.0f), {{1080, 1920}, 900, 1843.4f}, {{2532, 1170}, 90, 1444.0f}}) {
+         {std::tuple(Vec2{1920, 1080}, 9, 1200.0f), {{1200, 1600}, 900, 1614.25f}, {{2532, 1170}, 90, 1444.0f}}) {
         CAPTURE(window.x);
         EventWorld world(0);
+        world.app.Register<LiveEventsInfo>(events);
         Screen::SetDeviceSize(window);
         GameStatistics statistics(StartLevel(world.record));
         statistics.eventScores.Set(1, points);
@@ -289,7 +301,11 @@ TEST_CASE("There is room for the points of events beside the panel of a won leve
         win.StartTask();
         world.Run(2.5f);
         CHECK(win.panel->WorldRect().width == doctest::Approx(width));
-        if (window.y > window.x) CHECK(win.eventLeftButtonsPane->GetRectTransform().WorldRect().Top() < win.panel->WorldRect().y);
+        for (TownBtn* button : win.eventLeftButtonsPane->Buttons()) {
+            const Rect place = button->GetRectTransform().WorldRect();
+            CHECK(place.y > 0);
+            if (window.y > window.x) CHECK(place.Top() < win.panel->WorldRect().y);
+        }
         const auto items = win.object->GetAllInChildren<WinScreenItem>();
         CHECK(items.front()->GetRectTransform().WorldRect().x > win.panel->WorldRect().x + 30);
     }

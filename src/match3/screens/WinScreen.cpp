@@ -57,12 +57,13 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
     return *this;
 }
 
-// In an upright window, the events' buttons are below the panel instead of beside it.
+// In an upright window, the events' buttons are below the panel instead of beside it, so that several need a higher canvas.
 void WinScreen::Arrange() {
     isUpright = !Screen::IsLandscape();
     WhenUpright::Arrange(*object);
     auto& canvas = object->Need<Canvas>();
-    canvas.room = isUpright ? Vec2{panelWidth + margin, 2290} : Vec2{panelWidth + beside, 1080};
+    const size_t buttons = std::max(eventLeftButtonsPane->Buttons().size(), eventRightButtonsPane->Buttons().size());
+    canvas.room = isUpright ? Vec2{panelWidth + margin, buttons < 2 ? 1770.0f : 2290} : Vec2{panelWidth + beside, 1080};
     canvas.FitToScreen();
 }
 void WinScreen::OnUpdate() {
