@@ -1,5 +1,6 @@
 #include "commands/families/Adm.h"
 #include "commands/families/ProgressEvents.h"
+#include "engine/draw/Screen.h"
 #include "events/Bracelet.h"
 #include "events/BundleEventCtl.h"
 #include "events/FirstTryPopup.h"
@@ -225,6 +226,13 @@ TEST_CASE("The level of the day shows a pier with fifteen days, one of them toda
         }
         CHECK(won == day.won);
         CHECK(play == day.canPlay);
+        for (Vec2 window : {Vec2{2340, 1080}, {1080, 2340}}) { // a phone is turned
+            Screen::SetDeviceSize(window);
+            world.Run(0.1f);
+            const Rect today = steps[static_cast<size_t>(day.today % 15)]->GetRectTransform().WorldRect();
+            CHECK(today.x >= 0);
+            CHECK(today.Right() <= Screen::Size().x);
+        }
     }
 }
 
