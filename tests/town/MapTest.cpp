@@ -69,6 +69,7 @@ TEST_CASE("town map: an upright window shows two houses side by side, even if it
     for (bool isMoving : {false, true}) {
         CAPTURE(isMoving);
         OpenTown town("", upright);
+        town.manager->scrollView->PanTo(0, picture.y, nullptr, true);
         CHECK(town.View().width == doctest::Approx(12));
         for (Vec2 window : {lying, upright}) {
             if (isMoving) {
@@ -82,6 +83,7 @@ TEST_CASE("town map: an upright window shows two houses side by side, even if it
             } else {
                 Screen::SetDeviceSize(window);
                 town.Frame();
+                CHECK(town.View().y < picture.y + 1); // the houses at the lower edge stay visible
             }
             CheckInside(town.View());
             CHECK(town.View().height == doctest::Approx(window == lying ? 15 : 12 * upright.y / upright.x));

@@ -100,7 +100,13 @@ void DragZoom2dCamera::SetTakesDrags(bool value) {
 
 void DragZoom2dCamera::OnLateUpdate() {
     const float before = std::exchange(restSize, RestSize());
-    if (before != restSize && wantedSize == before) camera->orthographicSize = restSize; // the window was turned
+    if (before != restSize && wantedSize == before) { // the window was turned
+        // The houses at the map's lower edge stay visible, although less of the map fits into the height.
+        auto way = [&](float size) { return std::max(mapBounds.height / 2 - size, softBorderWidth); }; // from the middle to an edge
+        const float middle = mapBounds.Center().y;
+        SetPosition({Position().x, middle + (Position().y - middle) * way(restSize) / way(before)});
+        camera->orthographicSize = restSize;
+    }
     if (panToPos) {
         // The place is limited again in each frame, because the window's shape may have changed.
         const Vec2 place = Restricted(*panToPos, 0, std::min(camera->orthographicSize, LargestSize()));
