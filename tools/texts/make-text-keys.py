@@ -3,8 +3,9 @@
 
     make-text-keys.py PROJECT_FOLDER OUT_FOLDER
 
-"universal.daysShort$1" becomes TextId1 universal_daysShort. If two keys differ only in the "$1", the name refers to the one that
-has it, which is newer. Cyrillic letters in a key are replaced by the Latin letters that look the same.
+"universal.daysShort$1" becomes TextId1 universal_daysShort, whose text has one placeholder. Some old keys have placeholders, but no
+"$1": those in their English texts are counted. If two keys differ only in the "$1", the name refers to the newer one, which has it.
+Cyrillic letters in a key are replaced by the Latin letters that look the same.
 """
 import csv, glob, os, re, sys
 
@@ -39,13 +40,13 @@ for folder in ('src', 'tests', 'tools', 'bench'):
 os.makedirs(out, exist_ok=True)
 named = {}
 for row in rows(texts, 'texts.csv'):
-    key, _, count = row[0].partition('$')
+    key, _, suffix = row[0].partition('$')
     if not key:
         continue
     name = re.sub(r'[.-]', '_', key).translate(LATIN)
     if not re.fullmatch(r'[A-Za-z]\w*', name, re.ASCII):
         sys.exit(f'texts.csv: a key consists of letters, digits, dots and hyphens, not "{row[0]}"')
-    if name not in named or count:
-        named[name] = (int(count or 0), row[0])
+    if name not in named or suffix:
+        named[name] = (int(suffix or len(set(re.findall(r'{[123]}', ''.join(row[1:2]))))), row[0])
 write(out, 'TextIds.inc', [f'TEXT_ID(TextId{count}, {name}, "{key}")' for name, (count, key) in named.items() if name in used])
 write(out, 'OldTextIds.inc', [f'inline constexpr const char* {name} = "{key}";' for name, key in rows(texts, 'old-names.csv')])

@@ -325,7 +325,7 @@ void BoatRaceLeaderboardPopup::MakeRoomForClaim() {
 void BoatRaceLeaderboardPopup::UpdateTimer() {
     const EventState* state = ctl->EventStateOrNull();
     if (!state || (ctl->eventMeta.IsFinished(*state, ServerTime::GetUtcNow()) && !ctl->GetCachedPlayerPrizePlace())) return HideAndClose();
-    std::string description = TextId::BoatRace_beatLevels.GetText();
+    std::string description = TextId::BoatRace_beatLevels.GetText(BoatRaceConstants::levelsToWin);
     timerTxt->SetText(CompetitionUi::TimerText(ctl->app, ctl->eventMeta, [&] {
         if (ctl->GetState() != BoatRaceState::active) return TextId::Universal_finish.GetText();
         description = TextId::Universal_lastChance.GetText() + " " + description;

@@ -101,7 +101,7 @@ void BoatRaceStartPopup::BeforeFirstShow() {
 }
 void BoatRaceStartPopup::SetTexts() {
     titleTxt->SetText(TextId::BoatRace_title.GetText());
-    const std::string rules = TextId::BoatRace_beatLevels.GetText();
+    const std::string rules = TextId::BoatRace_beatLevels.GetText(BoatRaceConstants::levelsToWin);
     if (type == BoatRaceStartType::info) {
         descriptionTxt->SetText(rules);
         return startBtn->SetText(TextId::universal_playBtn.GetText());
