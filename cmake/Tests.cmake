@@ -58,8 +58,8 @@ foreach(script IN LISTS scripts)
   set_tests_properties("scripts: ${name}" PROPERTIES TIMEOUT 600 COST 100 SKIP_RETURN_CODE 77 ENVIRONMENT "BIN=${CMAKE_BINARY_DIR}/bin")
 endforeach()
 
-# tests/scenarios/NAME.cpp: scripted playthroughs. Each is played to the end. A second test kills the game during the steps that
-# must be saved completely or not at all (AllOrNothing), if there are any.
+# tests/scenarios/NAME.cpp: scripted playthroughs. Each is played to the end. If it has steps that must be saved completely or not at all
+# (AllOrNothing), a second test kills the game during them.
 file(GLOB ways CONFIGURE_DEPENDS tests/scenarios/*.cpp)
 add_library(scenarios OBJECT tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/Way.cpp tools/levels/Bots.cpp ${ways})
 target_include_directories(scenarios PRIVATE ${CMAKE_SOURCE_DIR})
@@ -71,13 +71,18 @@ target_link_libraries(bench-app PRIVATE scenarios)
 foreach(way IN LISTS ways)
   get_filename_component(name ${way} NAME_WE)
   add_test(NAME "scenarios: ${name}" COMMAND way ${name})
-  add_test(NAME "scenarios: ${name}, killed" COMMAND kill ${name} 20)
-  set(tests "scenarios: ${name}" "scenarios: ${name}, killed")
+  set(tests "scenarios: ${name}")
+  file(STRINGS ${way} steps REGEX "AllOrNothing|playForKills")
+  set_property(DIRECTORY APPEND PROPERTY CMAKE_CONFIGURE_DEPENDS ${way})
+  if(steps)
+    add_test(NAME "scenarios: ${name}, killed" COMMAND kill ${name} 20)
+    list(APPEND tests "scenarios: ${name}, killed")
+  endif()
   foreach(window 960x1080 1080x1920)                          # half of a landscape screen, and a whole portrait screen
     add_test(NAME "scenarios: ${name}, ${window}" COMMAND way ${name} --size ${window})
     list(APPEND tests "scenarios: ${name}, ${window}")
   endforeach()
-  set_tests_properties(${tests} PROPERTIES TIMEOUT 600 COST 50 SKIP_RETURN_CODE 77)
+  set_tests_properties(${tests} PROPERTIES TIMEOUT 600 COST 50)
 endforeach()
 
 # Plays the web page in Chromium. The page needs another compiler, so ./test builds it first, in build-web.

@@ -7,8 +7,6 @@
 #include "tools/Help.h"
 #include "tools/kill/WayKiller.h"
 
-static constexpr int nothingToKill = 77; // ctest treats this exit code as "skipped"
-
 static const Way& FindWay(const std::string& name) {
     if (const Way* way = Way::Find(name)) return *way;
     throw ArgumentError("There is no playthrough \"" + name + "\". Choose one of: " + Way::Names());
@@ -25,10 +23,7 @@ static int Run(const std::vector<std::string>& words, const std::string& folder)
     }
     const Way& way = FindWay(words.size() == 1 ? "tour" : words[0]);
     WayKiller killer(way, folder);
-    if (!killer.HasSteps()) {
-        std::fprintf(stderr, "kill: the playthrough \"%s\" has no step marked by AllOrNothing\n", way.name.c_str());
-        return nothingToKill;
-    }
+    if (!killer.HasSteps()) throw ArgumentError("The playthrough \"" + way.name + "\" has no step marked by AllOrNothing");
     return killer.Kill(CommonUtils::GetInt(words.back())) ? 0 : 1;
 }
 
