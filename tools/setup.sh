@@ -97,6 +97,10 @@ fail() {
 # build TARGET…: configures on first use. Outside a terminal it prints only errors, and its progress once a minute: some build servers stop
 # a build that prints nothing for ten minutes.
 build() {
+  # Two builds at the same time would damage ninja's log, and the next one would compile everything again.
+  mkdir -p "$BUILD"
+  exec 8>"$BUILD/lock"
+  flock -n 8 || { echo "Waiting until another build of this folder has finished"; flock 8; }
   renew
   ${isAnnounced:-false} || [ "$*" = build.ninja ] || has_compiled ||
     echo "Building. The first time, this takes some minutes, later only seconds."
@@ -118,6 +122,7 @@ build() {
     [ "${PIPESTATUS[0]}" = 0 ] || { grep -v '^\[[0-9/]*\] ' "$log" | tail -n 200 >&2; rm -f "$log"; fail; }
     rm -f "$log"
   fi
+  exec 8>&-
 }
 
 # Headless runs draw real pictures without a display. XDG_RUNTIME_DIR and EGL_LOG_LEVEL silence SDL's warning about a missing session and

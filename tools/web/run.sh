@@ -87,7 +87,7 @@ case "${*:-}" in
   "" | --*)
     BUILD=$ROOT/build-web announce "Building the game for browsers" 15
     # The first start doesn't wait for the finished pictures. They are drawn while the page is played, and the next start shows them.
-    [ -e "$CACHE/art/made-from" ] || { pictures=draft-art; export LATER="ninja -C '$ROOT/build-web' art"; }
+    [ -e "$CACHE/art/made-from" ] || { pictures=draft-art; export LATER="flock '$ROOT/build-web/lock' ninja -C '$ROOT/build-web' art"; }
     build_page preview
     make_page preview "$ROOT/build-web/page"
     exec node "$ROOT/tools/web/serve.js" "$ROOT/build-web/page" "$(node -p 'JSON.stringify(process.argv.slice(1))' -- "$@")" "${page[@]}" ;;
