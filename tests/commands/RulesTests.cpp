@@ -185,7 +185,7 @@ TEST_CASE("a week's absence earns a gift, and a wrong clock costs no lives") {
     CHECK_FALSE(fresh.player().returnGift.needReward);
 }
 
-TEST_CASE("after a visit with a wrong date, a room goes on, and nothing has to wait or lasts until that date") {
+TEST_CASE("after a visit with a wrong date, rooms and unlimited lives go on, and nothing has to wait or lasts until that date") {
     for (int daysOff : {1, 8, 365, 21'915, -1, -8, -365, -19'000}) {
         CAPTURE(daysOff);
         EventGame test(R"("roomDecors":{"rooms":[{"id":1,"activated":1690000000000,"state":1}]})"); // ran out months ago
@@ -193,24 +193,32 @@ TEST_CASE("after a visit with a wrong date, a room goes on, and nothing has to w
             TestGame::SetNow(date);
             test.commandsOld.Execute(SetLastVisitTimeCommand{date.ToUnixMillis()});
         };
+        const auto winUnlimited = [&] {
+            test.commands.ExecuteOrFail(AdmUpdateStateCommand{[](Player& all) {
+                auto lives = all.lives.ContextNow(1, false);
+                lives.RemoveOneLife();
+                lives.AddUnlimitedLives(7200);
+                all.items.AddInfinite("rocket", 7200);
+            }});
+        };
         visit(now);
+        winUnlimited();
         test.commands.ExecuteOrFail(ActivateRoomDecorCommand{2, now});
         visit(now + TimeSpan::FromDays(daysOff));
         if (daysOff > 7) test.commands.ExecuteOrFail(FinishRoomDecorCommand(2, RoomDecorState::endedTimeout));
         test.commands.ExecuteOrFail(GiftLinkRewardsCommand{"link", {ItemReward::Coins(1)}});
-        test.commands.ExecuteOrFail(AdmUpdateStateCommand{[](Player& all) {
-            auto lives = all.lives.ContextNow(1, false);
-            lives.RemoveOneLife();
-            lives.AddUnlimitedLives(7200);
-            all.items.AddInfinite("rocket", 7200);
-        }});
+        winUnlimited();
+        visit(now + TimeSpan::FromDays(daysOff) + TimeSpan::FromMinutes(10)); // the device has slept
         visit(now + TimeSpan::FromHours(1));
         const Player& player = test.player();
         CHECK(player.roomDecors.GetByIdOrFail(1).state == RoomDecorState::endedTimeout);
         CHECK(player.roomDecors.GetByIdOrFail(2).state == RoomDecorState::active);
         CHECK(player.roomDecors.GetByIdOrFail(2).activated == now);
         CHECK(player.giftLink.received1TimeMillis <= ServerTime::GetTimeUnixMillis());
-        TestGame::SetNow(now + TimeSpan::FromDays(8));
+        CHECK(player.lives.ContextNow(1, false).IsUnlimitedLives());
+        CHECK(player.items.IsInfinite("rocket"));
+        visit(now + TimeSpan::FromDays(1));
+        TestGame::SetNow(now + TimeSpan::FromDays(32));
         CHECK(player.lives.ContextNow(1, false).GetCurrentLives() == 5);
         CHECK_FALSE(player.items.IsInfinite("rocket"));
     }

@@ -94,8 +94,8 @@ struct WheelOfFortuneProgressResetCommand {
     void Execute(CommandContext&, Player& player) const { player.wheelOfFortune.progress = 0; }
 };
 
-// Runs when a visit begins: when the game starts, and when the clock has jumped. A player who was away for a week gets a gift. If the
-// clock was set back, unlimited lives and waiting times no longer last until the old date.
+// Runs when a visit begins: when the game starts, and when the clock has jumped. A player who was away for a week gets a gift. Also
+// corrects times that were stored while the date was wrong.
 struct SetLastVisitTimeCommand {
     static constexpr OldCommandName name{"Core.Commands.Commands.SetLastVisitTimeCommand"};
     int64_t currentTime = 0; // Unix milliseconds
