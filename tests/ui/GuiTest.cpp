@@ -154,6 +154,27 @@ TEST_CASE("A finger that scrolls a list presses nothing in it") {
     CHECK(scrolled[0].y == doctest::Approx(50 * 25 - 4 - 200)); // each list keeps its place
 }
 
+TEST_CASE("A list follows the finger that scrolls it, even over the controls of another component") {
+    GuiWorld world;
+    Vec2 scrolled;
+    world.Show([&] {
+        Gui::SetScale({0, 100}, 1);
+        const Gui::ScrollView view(scrolled, {.width = 200, .height = 200});
+        for (int i = 0; i < 50; ++i) Gui::Label("row " + std::to_string(i));
+    });
+    world.Show([] { Gui::Button("above the list", {.width = 200}); });
+    world.Run(0.1f);
+    Pointer::Down({50, 900});
+    for (const float y : {1000.0f, 1070.0f}) {
+        Pointer::Move({50, y});
+        world.Run(0.1f);
+        CHECK(scrolled.y == doctest::Approx(y - 900));
+    }
+    Pointer::Up({50, 1070});
+    world.Run(0.1f);
+    CHECK(scrolled.y == doctest::Approx(170));
+}
+
 TEST_CASE("An error ends only its own part of the panel, and is logged once") {
     GuiWorld world;
     bool fails = true;

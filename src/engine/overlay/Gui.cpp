@@ -262,10 +262,17 @@ void SetDeveloper(std::function<bool()> newIsDeveloper) { isDeveloper = std::mov
 bool IsDeveloper() { return isDeveloper && isDeveloper(); }
 const std::vector<Control>& Controls() { return GuiInput::Seen(); }
 
+// Where controls of several components overlap, the mouse is only over those that are drawn last. A component that was pressed keeps the
+// mouse until it is released, so that a list follows the finger that scrolls it, also beyond its edge.
+static void FindTopmost() {
+    if (!ImGui::IsMouseClicked(0) && (ImGui::IsMouseDown(0) || ImGui::IsMouseReleased(0))) return;
+    topmost = nullptr;
+    for (const Vec2 mouse = ToGame(ImGui::GetIO().MousePos, ImGui::GetIO().MousePos).Center(); auto& control : Controls())
+        if (control.kind != Kind::label && control.seen.Contains(mouse)) topmost = control.owner;
+}
 static void DrawControls(Component& component) {
     owner = &component;
     open = {{}};
-    // Where controls of several components overlap, the mouse is only over those that are drawn last.
     const ImVec2 mouse = ImGui::GetIO().MousePos;
     if (topmost && topmost != owner) ImGui::GetIO().MousePos = {-1, -1};
     ImGui::PushID(&component);
@@ -288,9 +295,7 @@ void Pass() {
     wasPressed = false;
     GuiInput::Begin();
     GuiPaint::StartPass();
-    topmost = nullptr;
-    for (const Vec2 mouse = ToGame(ImGui::GetIO().MousePos, ImGui::GetIO().MousePos).Center(); auto& control : Controls())
-        if (control.kind != Kind::label && control.seen.Contains(mouse)) topmost = control.owner;
+    FindTopmost();
     ImGui::SetNextWindowPos({});
     ImGui::SetNextWindowSize(ImGui::GetIO().DisplaySize); // all controls are in one window as large as the screen
     ImGui::PushStyleVar(ImGuiStyleVar_WindowPadding, ImVec2{0, 0});
