@@ -139,8 +139,7 @@ TEST_CASE("A first level whose screens are broken leads to the map, and one log 
     CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive());
 }
 
-TEST_CASE(
-    "A level without its screen, or one that can't be built, leads back to the map: one line in the log names the file, and nothing is lost") {
+TEST_CASE("A level that has no screen or can't be built leads back to the map: one line in the log names the file, and nothing is lost") {
     struct {
         std::string file;
         std::optional<std::string> text; // none: the file is missing
