@@ -12,7 +12,6 @@
 #include "ui/nls/TextId.h"
 #include "ui/services/LiveEventsInfo.h"
 #include "ui/sound/Sounds.h"
-#include "ui/widgets/WhenUpright.h"
 
 static Reward* CoinsOf(std::vector<Reward>& rewards) { return FindBy(rewards, &Reward::itemId, ItemId::coin); }
 
@@ -51,24 +50,21 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
     size_t digits = 0;
     for (auto& [eventId, score] : eventScores) digits = std::max(digits, std::to_string(score).size());
     beside = eventScores.empty() ? 440 : 630 + 90 * static_cast<float>(digits); // room for the event buttons with their scores
-    Arrange();
+    FitPanel();
     Initialized();
     Start(Appear());
     return *this;
 }
 
 // In an upright window, the events' buttons are below the panel instead of beside it, so that several need a higher canvas.
-void WinScreen::Arrange() {
-    isUpright = !Screen::IsLandscape();
-    WhenUpright::Arrange(*object);
-    auto& canvas = object->Need<Canvas>();
+void WinScreen::FitPanel() {
+    const bool isUpright = !Screen::IsLandscape();
     const size_t buttons = std::max(eventLeftButtonsPane->Buttons().size(), eventRightButtonsPane->Buttons().size());
-    canvas.room = isUpright ? Vec2{panelWidth + margin, buttons < 2 ? 1770.0f : 2290} : Vec2{panelWidth + beside, 1080};
+    const float free = isUpright ? 60 : beside;
+    auto& canvas = object->Need<Canvas>();
+    canvas.room = {panelWidth + free, !isUpright ? 1080.0f : buttons < 2 ? 1770.0f : 2290.0f};
     canvas.FitToScreen();
-}
-void WinScreen::OnUpdate() {
-    if (isUpright == Screen::IsLandscape()) Arrange();
-    const float width = std::min(panelWidth, GetRectTransform().Size().x - (isUpright ? margin : beside));
+    const float width = std::min(panelWidth, GetRectTransform().Size().x - free);
     if (panel->Size().x == width) return;
     panel->SetSizeAlong(0, width);
     winScreenItemTemplate->transform->Parent()->SetLocalScale(width / panelWidth);

@@ -49,7 +49,8 @@ public:
     WinScreen& Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Callbacks newCallbacks);
 
 private:
-    void OnUpdate() override; // fits the panel to the window, also after the window was turned
+    void OnUpdate() override { FitPanel(); } // the window may have changed
+    void FitPanel();
     Task<> Appear();
     void ForEachEvent(const std::function<void(TownBtn&)>& action);
     void OnAdvCoinsDoubleClicked();
@@ -65,9 +66,6 @@ private:
     std::vector<Ref<WinScreenItem>> items;
     // panelWidth: needed to show all rewards at full size; beside: free space on both sides together.
     float panelWidth = 0, beside = 0;
-    static constexpr float margin = 60; // the same in an upright window
-    bool isUpright = false;
-    void Arrange();
     Callbacks callbacks;
     UITaskManager taskManager{*this};
 };

@@ -3,7 +3,6 @@
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
-#include "ui/widgets/WhenUpright.h"
 
 TutorialComix& TutorialComix::Init(const TextId0& textId, const Anim& newShowAnim, bool newCloseOnClick, std::optional<ComixVeil> veil,
                                    std::optional<ComixSpeaker> speaker) {
@@ -70,9 +69,8 @@ void TutorialComix::AvoidCovering(std::function<Rect()> partOfScreen) {
     OnLateUpdate();
 }
 void TutorialComix::OnLateUpdate() {
-    if (placedOn == Screen::Size()) return;
-    if (std::exchange(placedOn, Screen::Size()) != Vec2()) WhenUpright::Arrange(*object);
-    if (!freePlace) return;
+    if (!freePlace || placedOn == Screen::Size()) return;
+    placedOn = Screen::Size();
     const Rect place = freePlace();
     auto& pane = comixPane->GetRectTransform();
     auto stand = [&](float edge) {

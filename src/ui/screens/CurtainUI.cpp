@@ -4,7 +4,6 @@
 #include "engine/GlobalRandom.h"
 #include "ui/nls/TextId.h"
 #include "ui/screens/TweenKeeper.h"
-#include "ui/widgets/WhenUpright.h"
 
 static const std::map<int, size_t> bonusSpriteFromLevel = {{0, 2},  {1, 0},  {2, 0},  {3, 2},  {4, 1},  {7, 4},   {8, 3},
                                                            {10, 2}, {18, 2}, {26, 1}, {32, 3}, {37, 1}, {101, 0}, {108, 1}};
@@ -88,5 +87,4 @@ void GamePauseScreen::Init() {
     LocalizedText::Of(*continueTxt).Initialize(TextId::universal_tapToContinue);
     selfBtn->onClick.Add(this, [this] { object->Destroy(); });
 }
-void GamePauseScreen::OnUpdate() { WhenUpright::Arrange(*object); }
 void GamePauseScreen::OnDestroyed() { Clock::SetTimeScale(1); }

@@ -51,6 +51,5 @@ public:
 
     static void CreateAndShow(); // does nothing if a pause screen is open already
     void Init();
-    void OnUpdate() override;
     void OnDestroyed() override;
 };
