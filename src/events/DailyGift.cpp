@@ -2,13 +2,13 @@
 #include "commands/core/CommandsOldModule.h"
 #include "commands/families/Bonuses.h"
 #include "engine/GlobalRandom.h"
-#include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
 #include "foundation/TimeFormat.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/RewardCounters.h"
 #include "ui/sound/Sounds.h"
+#include "ui/widgets/WhenUpright.h"
 
 bool DailyGiftPopup::IsCanShowButtonNow(const App& app) {
     const Player& player = app.player();
@@ -42,7 +42,6 @@ DailyGiftPopup& DailyGiftPopup::Init(App& newApp) {
     app = &newApp;
     for (const DailyBonusMeta& row : app->model->dailyBonus.GetAllMetas()) bonusMetas.push_back(&row);
     For(TextId::daily_bonus_title);
-    MakeRoomForCards();
     okBtn->onClick.Add(this, [this] { Take(); });
     okBtn->object->SetActive(false);
     blackLayer->SetActive(false);
@@ -50,39 +49,29 @@ DailyGiftPopup& DailyGiftPopup::Init(App& newApp) {
     Initialized();
     return *this;
 }
-// Places the five cards in one row or, on a screen much taller than wide, in two rows, where everything is drawn about 1.4 times as large.
-void DailyGiftPopup::MakeRoomForCards() {
-    constexpr float width = 1480;
-    constexpr Vec2 twoRows{1080, 1500};
-    const Vec2 screen = Screen::Size();
-    if (screen.y / screen.x < twoRows.y / twoRows.x) return Enlarge(width);
-    MakeRoom(twoRows);
-    cardPlaceholders = tallPlaceholders;
-    constexpr float apart = 205;
-    auto rise = [](Transform& part, float by) { part.SetLocalPosition(part.LocalPosition() + Vec3{0, by, 0}); };
-    for (auto& above : {ribbon, sheet}) rise(*above, apart);
-    for (Transform* below : std::initializer_list<Transform*>{show.get(), okBtn->transform, cardTemplate->transform}) rise(*below, -apart);
-}
 void DailyGiftPopup::BeforeFirstShow() {
     PresentScreen::BeforeFirstShow();
+    WhenUpright::Arrange(*object); // now, because the cards fly from the basket's place
     Deal();
 }
 
-// The cards fly out of the basket one after the other, and then sway for as long as the popup is open.
+// The cards fly out of the basket one after the other, and then sway for as long as the popup is open. Each belongs to its placeholder, so
+// that it stays there when the window is turned.
 void DailyGiftPopup::Deal() {
     transparentScreen->SetActive(true);
     for (size_t i = 0; i < cardPlaceholders.size(); ++i) {
-        auto& card = cardTemplate->object->Copy(cardTemplate->transform->Parent()).Need<DailyGiftCard>();
+        RectTransform& place = *cardPlaceholders[i];
+        auto& card = cardTemplate->object->Copy(&place).Need<DailyGiftCard>();
         card.object->name = std::to_string(i);
         card.object->SetActive(true);
         card.button->onClick.Add(this, [this, i] { Clicked(i); });
         cards.push_back(card);
-        const Vec3 place = cardPlaceholders[i]->LocalPosition();
+        card.transform->SetLocalPosition(basketPlace->LocalPosition() - place.LocalPosition());
         const float after = delay * static_cast<float>(i + 1), size = card.transform->LocalScale().x;
         card.transform->SetLocalScale(0); // the card is still in the basket
         Tweens::Scale(card.transform, size, duration).SetDelay(after);
-        Tweens::LocalMoveX(card.transform, place.x, duration).SetEase(Ease::InCubic).SetDelay(after);
-        Tweens::LocalMoveY(card.transform, place.y, duration)
+        Tweens::LocalMoveX(card.transform, 0, duration).SetEase(Ease::InCubic).SetDelay(after);
+        Tweens::LocalMoveY(card.transform, 0, duration)
             .SetEase(Ease::Linear)
             .SetDelay(after)
             .OnStart([] { Sounds::PlayCardOpen(); })
@@ -128,7 +117,7 @@ void DailyGiftPopup::Clicked(size_t chosen) {
     Sounds::PlayCardOpen();
     blackLayer->SetActive(true);
     blackLayer->transform->SetAsLastSibling();
-    cards[chosen]->transform->SetAsLastSibling();
+    cardPlaceholders[chosen]->SetAsLastSibling();
     cards[chosen]->Turn(gift, true);
     for (auto& card : cards)
         if (card != cards[chosen]) Start(TurnNonSelectedCard(*card));

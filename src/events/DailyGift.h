@@ -25,16 +25,16 @@ class DailyGiftPopup : public PresentScreen {
 public:
     static constexpr UseTemplate useTemplate{"DailyGiftPopup"};
     static constexpr int dailyBonusMinLevel = 5;
-    std::vector<Ref<RectTransform>> cardPlaceholders, tallPlaceholders;
+    std::vector<Ref<RectTransform>> cardPlaceholders;
     Ref<Btn> okBtn;
     Ref<Label> description;
-    Ref<RectTransform> ribbon, sheet, show; // ribbon and sheet are above the cards, show is the table below them
+    Ref<RectTransform> basketPlace;
     // blackLayer is behind the chosen card; transparentScreen covers everything while the cards are dealt.
     Ref<SceneObject> blackLayer, transparentScreen;
-    Ref<DailyGiftCard> cardTemplate;     // copied for each card; the copies fly out from its place, the basket
+    Ref<DailyGiftCard> cardTemplate;     // copied for each card; the copies fly out of the basket
     float delay = 0.3f, duration = 0.3f; // seconds between two cards, and for each movement
-    FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), ("tallPlaceholder", tallPlaceholders), okBtn, description, ribbon,
-              sheet, show, blackLayer, transparentScreen, cardTemplate, delay, duration)
+    FIELDS_ON(PresentScreen, ("cardPlaceholder", cardPlaceholders), okBtn, description, basketPlace, blackLayer, transparentScreen,
+              cardTemplate, delay, duration)
 
     DailyGiftPopup& Init(App& newApp);
     void Clicked(size_t card); // the first call chooses the card; later ones are ignored
@@ -49,7 +49,6 @@ protected:
     void BeforeFirstShow() override;
 
 private:
-    void MakeRoomForCards();
     void Deal();
     Task<> TurnNonSelectedCard(DailyGiftCard& card);
     void Take();

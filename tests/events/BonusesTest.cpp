@@ -74,8 +74,13 @@ TEST_CASE("The first card that is tapped is final, and the player gets its gift 
     auto& popup = Templates::Create<DailyGiftPopup>().Init(world.app);
     world.tasks.Enqueue(popup);
     world.Run(3);
+    auto middle = [&](size_t card) { return popup.Cards()[card]->GetRectTransform().WorldRect().Center(); };
+    CHECK(middle(0).y == doctest::Approx(middle(4).y));
+    Screen::SetDeviceSize({1080, 1920}); // when the phone is turned, the cards move into two rows
+    world.Run(0.1f);
+    CHECK(middle(0).y > middle(4).y + 300);
     const std::string before = world.player.Json();
-    const Vec2 second = popup.Cards()[1]->button->GetRectTransform().WorldRect().Center();
+    const Vec2 second = middle(1);
     Pointer::Down(second);
     world.Frame();
     Pointer::Up(second);

@@ -31,11 +31,9 @@ protected:
     void Spread(Transform& place, size_t cards, float width);
 
     // Enlarges the whole screen if there is more room than the table and the cards need.
-    void Enlarge(float cardsWidth, float moreHeight = 0) { MakeRoom({std::max(1000.0f, cardsWidth) + 80, 1080 + moreHeight}); }
-
-    void MakeRoom(Vec2 room) {
+    void Enlarge(float cardsWidth, float moreHeight = 0) {
         auto& canvas = object->Need<Canvas>();
-        canvas.room = room;
+        canvas.room = {std::max(1000.0f, cardsWidth) + 80, 1080 + moreHeight};
         canvas.FitToScreen();
     }
 
