@@ -34,17 +34,20 @@ void EditProfilePopup::FillDefaultAvatars() {
         entry.Need<Btn>().onClick.Add(this, [this, avatar] { Choose(avatar); });
     }
     Choose(avatarId);
-    FitFingers();
 }
-// Makes the avatars large enough for a finger. On a phone they don't all fit, so the list can be scrolled. Its last visible row
+void EditProfilePopup::OnUpdate() {
+    const float now = Screen::Fingertip() / transform->LocalScale().x;
+    if (std::exchange(fingertip, now) != now) FitFingers();
+}
+// Makes the avatars large enough for a finger. If they don't all fit, as on a phone, the list can be scrolled. Its last visible row
 // is cut in half, to show that there are more. The selected avatar is scrolled into view.
 void EditProfilePopup::FitFingers() {
     GridLayout& grid = *avatarContainer;
     const Vec2 gap = grid.spacing, room = faces->viewport->Size() - Vec2{2 * grid.padding[0], 2 * grid.padding[2]} + gap;
-    const float least = Screen::Fingertip();
-    if (least <= grid.cellSize.y) return;
+    constexpr float allFit = 108; // at this size, seven rows of seven
+    const float least = std::max(allFit, fingertip);
     grid.columns = std::max(1, static_cast<int>(room.x / (least + gap.x)));
-    const float rows = std::max(1.0f, std::floor(room.y / (least + gap.y) - 0.5f)) + 0.5f;
+    const float rows = least == allFit ? 7 : std::max(1.0f, std::floor(room.y / (least + gap.y) - 0.5f)) + 0.5f;
     grid.cellSize = Vec2{room.x / static_cast<float>(grid.columns), room.y / rows} - gap;
     Layout::RebuildNow(*faces->content);
     const int lastRow = std::max(1, (PlayerSocial::lastAvatar - 1) / grid.columns);

@@ -17,6 +17,8 @@ public:
     FIELDS_ON(CommonPopup, closeBtn, okBtn, input, avatarTemplate, faces, avatarContainer, flyText)
     EditProfilePopup& Init(App& newApp, PlayerAvatar& avatar);
 
+    void OnUpdate() override; // fits the faces to the popup's scale, which changes when the window does
+
 private:
     SceneObject& AddEntry();
     void FillDefaultAvatars();
@@ -26,4 +28,5 @@ private:
     void SaveAndClose();
     App* app = nullptr;
     int avatarId = 1;
+    float fingertip = 0; // its size in the popup's own pixels
 };

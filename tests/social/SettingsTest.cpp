@@ -60,18 +60,23 @@ TEST_CASE("A player without a picture in a social network can choose a face") {
 
 TEST_CASE("On a phone the faces are large enough for a finger, and the chosen one is visible") {
     SettingsWorld world;
-    Screen::SetDeviceSize({844, 390});
     world.app.commands->ExecuteOrFail(SetSocialDataCommand{PlayerSocial::lastAvatar, "Anna"});
     for (const float dpi : {96.0f, 160.0f}) { // a small window; a phone
         CAPTURE(dpi);
         Screen::SetDpi(dpi);
+        Screen::SetDeviceSize({844, 390});
         auto& profile = world.Open<EditProfilePopup>(world.app.Get<ProfilePopups>().CreateEditProfile(world.app));
         auto& chosen = *profile.avatarContainer->object->Find(std::to_string(PlayerSocial::lastAvatar))->transform;
-        const Rect face = chosen.GetRectTransform().WorldRect(), window = profile.faces->viewport->WorldRect();
-        CHECK(face.height >= (dpi == 160 ? 9 : 6) * Screen::Millimetre());
-        CHECK(face.y >= window.y - 1);
-        CHECK(face.Top() <= window.Top() + 1);
-        CHECK(face.width > 0.5f * face.height);
+        for (Vec2 window : {Vec2{844, 390}, {390, 844}}) {
+            Screen::SetDeviceSize(window);
+            world.Run(0.1f);
+            const Rect face = chosen.GetRectTransform().WorldRect(), visible = profile.faces->viewport->WorldRect();
+            CHECK(face.height >= (dpi == 160 ? 9 : 6) * Screen::Millimetre());
+            CHECK(face.height < 0.4f * visible.height);
+            CHECK(face.y >= visible.y - 1);
+            CHECK(face.Top() <= visible.Top() + 1);
+            CHECK(face.width > 0.5f * face.height);
+        }
         profile.HideAndClose();
         world.Run(1);
     }
