@@ -101,10 +101,11 @@ void DragZoom2dCamera::SetTakesDrags(bool value) {
 void DragZoom2dCamera::OnLateUpdate() {
     const float before = std::exchange(restSize, RestSize());
     if (before != restSize && wantedSize == before) { // the window was turned
-        // The houses at the map's lower edge stay visible, although less of the map fits into the height.
-        auto way = [&](float size) { return std::max(mapBounds.height / 2 - size, softBorderWidth); }; // from the middle to an edge
+        // The camera keeps its place between the map's middle and edge, so that houses at the lower edge stay visible in a lower view.
+        // farthest: how far a view of this size can move from the middle.
+        auto farthest = [&](float size) { return std::max(mapBounds.height / 2 - size, softBorderWidth); };
         const float middle = mapBounds.Center().y;
-        SetPosition({Position().x, middle + (Position().y - middle) * way(restSize) / way(before)});
+        SetPosition({Position().x, middle + (Position().y - middle) * farthest(restSize) / farthest(before)});
         camera->orthographicSize = restSize;
     }
     if (panToPos) {
