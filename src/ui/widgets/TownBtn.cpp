@@ -161,7 +161,8 @@ void EventButtonsPane::UpdateScales() {
     auto active = ActiveButtons();
     std::ranges::sort(active, {}, [](TownBtn* button) { return button->transform->SiblingIndex(); });
     const auto height = static_cast<float>(defaultHeight);
-    const float largest = std::clamp(Screen::Size().y / 1080, 1.0f, 1.25f);
+    // If the buttons were larger, the ends of their ribbons would be off the screen.
+    const float largest = std::clamp(Screen::Size().y / 1080, 1.0f, 1.17f);
     size_t rows = active.size();
     auto scaleIn = [&](float room) {
         const auto count = static_cast<float>(rows);
