@@ -1,5 +1,6 @@
 #include "tutorial/TutorialOverlay.h"
 #include "engine/Clock.h"
+#include "engine/draw/Screen.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/Log.h"
 #include "match3/board/GameCore.h"
@@ -18,6 +19,7 @@ void MessageLayer::StandAt(Options::AvatarPlace place) {
     constexpr float margin = 32;
     const Vec2 corner{static_cast<float>(Column(place)) / 2, 1 - static_cast<float>(static_cast<int>(place) / 3) / 2};
     const Rect safe = SafeAreaProxy::SafeArea();
+    transform->SetLocalScale(Screen::ZoomFor({960, 1080})); // in an upright window, nearly as wide as the window
     GetRectTransform().SetPivot(corner);
     transform->SetPosition(
         {safe.x + margin + corner.x * (safe.width - 2 * margin), safe.y + margin + corner.y * (safe.height - 2 * margin)});

@@ -277,17 +277,19 @@ TEST_CASE("A free booster whose time is up is deselected, unless the player owns
     }
 }
 
+struct FiveEvents : LiveEventsInfo {
+    FiveEvents() { ComponentTypes::Add<TownBtn>(); }
+    EventHub& AddHub(App&, Component& screen, UITaskManager&, EventButtonsPane& left, EventButtonsPane&, bool) override {
+        left.Init();
+        SceneObject& button = SceneObject::NewRect("event");
+        button.Add<TownBtn>().GetRectTransform().SetSize({152, 152});
+        for (int i = 0; i < 5; ++i) left.CreateAndAddCustomButton<TownBtn>(button);
+        return screen.object->Add<EventHub>();
+    }
+};
+
 TEST_CASE("There is room for the points of events beside the panel of a won level, or below it in an upright window") {
-    struct : LiveEventsInfo {
-        EventHub& AddHub(App&, Component& screen, UITaskManager&, EventButtonsPane& left, EventButtonsPane&, bool) override {
-            left.Init();
-            SceneObject& button = SceneObject::NewRect("event");
-            button.Add<TownBtn>().GetRectTransform().SetSize({152, 152});
-            for (int i = 0; i < 5; ++i) left.CreateAndAddCustomButton<TownBtn>(button);
-            return screen.object->Add<EventHub>();
-        }
-    } events;
-    ComponentTypes::Add<TownBtn>();
+    FiveEvents events;
     for (const auto& [window, points, width] :
          {std::tuple(Vec2{1920, 1080}, 9, 1200.0f), {{1200, 1600}, 900, 1614.25f}, {{2532, 1170}, 90, 1444.0f}}) {
         CAPTURE(window.x);
@@ -308,6 +310,26 @@ TEST_CASE("There is room for the points of events beside the panel of a won leve
         }
         const auto items = win.object->GetAllInChildren<WinScreenItem>();
         CHECK(items.front()->GetRectTransform().WorldRect().x > win.panel->WorldRect().x + 30);
+    }
+}
+
+TEST_CASE("While a window is made wider, the panel of a won level never shrinks") {
+    FiveEvents events;
+    EventWorld world(0);
+    world.app.Register<LiveEventsInfo>(events);
+    GameStatistics statistics(StartLevel(world.record));
+    statistics.eventScores.Set(1, 38);
+    auto& win = Templates::Create<WinScreen>().Init(world.app, statistics, {ItemReward::Coins(50)}, {[] {}, [] {}, [] {}});
+    win.StartTask();
+    world.Run(2.5f);
+    float before = 0;
+    for (float width = 500; width <= 2000; width += 50) {
+        CAPTURE(width);
+        Screen::SetDeviceSize({width, 1000});
+        world.Run(0.1f);
+        const float now = win.panel->WorldRect().width / Screen::Size().x * width;
+        CHECK(now > before - 1);
+        before = now;
     }
 }
 

@@ -125,6 +125,12 @@ float Match3MainUI::RoomBesideBoard() const {
 
 float Match3MainUI::RoomAboveBoard() const { return GetRectTransform().Size().y / 2 - BoardPlace::Of(core->Grid).half.y; }
 
+float Match3MainUI::GrowthAboveBoard() const {
+    constexpr float usual = 280; // height of a card and the gaps around it
+    const float notch = (Screen::Size().y - SafeAreaProxy::SafeArea().Top()) / transform->LocalScale().x;
+    return std::clamp((RoomAboveBoard() - notch) / usual, 1.0f, 1.4f);
+}
+
 void Match3MainUI::OnUpdate() {
     if (!core || IsDestroyed()) return; // the level may have ended already
     HurryFireworks();
@@ -151,18 +157,22 @@ void Match3MainUI::StandBeside(Vec2 board) {
     leftPanel->SetLocalScale(left);
     rightPanel->SetLocalScale(k);
     skipTxt->SetSizeAlong(0, std::min(room - 24, 400.0f));
+    skipTxt->SetLocalScale(1);
     skipTxt->SetAnchoredPosition({board.x + 12 + skipTxt->Size().x / 2, 0});
 }
+// If there is room, the cards grow, because a wide board makes everything else small.
 void Match3MainUI::StandAbove(Vec2 board) {
+    constexpr float settings = 780; // width of the open settings, which cover the tricks
     const float width = GetRectTransform().Size().x, room = RoomAboveBoard(), gap = 20;
     for (auto [panel, side] : {std::pair(leftPanel.get(), 1.0f), {rightPanel.get(), -1.0f}}) {
         const Vec2 size = panel->Size();
-        const float k = std::min({1.0f, (room - 2 * gap) / size.y, (width - 2 * gap) / size.x});
+        const float k = std::min({GrowthAboveBoard(), (room - 2 * gap) / size.y, (width - 2 * gap) / std::max(size.x, settings)});
         panel->SetLocalScale(k);
         panel->SetAnchoredPosition({0, side * (board.y + gap + size.y * k / 2)});
     }
     skipTxt->SetSizeAlong(0, 700);
-    skipTxt->SetAnchoredPosition({0, -board.y - gap - skipTxt->Size().y / 2});
+    skipTxt->SetLocalScale(rightPanel->LocalScale().x);
+    skipTxt->SetAnchoredPosition({0, -board.y - gap - skipTxt->Size().y * skipTxt->LocalScale().y / 2});
 }
 
 // Rotates a part of a card by 90 degrees: if `lies` is true, from vertical to horizontal, with its upper end on the left;

@@ -81,6 +81,7 @@ public:
     Listeners<> onArranged;        // called after the cards were arranged for a new window size
     float RoomBesideBoard() const; // width on each side, to the edge of the screen
     float RoomAboveBoard() const;
+    float GrowthAboveBoard() const;        // from 1 to 1.4: how much the parts above and below a board may grow into free space
     bool IsTall() const { return isTall; } // the cards are above and below the board
     void Fly(const Visual& visual);        // shows something flying from the board to its place on the cards
     Vec2 GetTaskIconPosition(size_t goal) const { return tasksPanel->Slot(goal).icon->transform->Position(); }

@@ -114,13 +114,18 @@ void Match3TrickUsageHintUI::ShowTrickHint(TrickId id, Match3MainUI& newMainUi) 
     });
     Arrange(0.3f);
 }
-// Places the hint. The goals are hidden if there isn't room for both.
+// Places the hint. The goals are hidden if there isn't room for both. Above the board, the hint grows like the cards.
 void Match3TrickUsageHintUI::Arrange(float seconds) {
     GetCanvas().DrawAsLargeAs(*mainUi->transform);
     above->object->SetActive(mainUi->IsTall());
     beside->object->SetActive(!mainUi->IsTall());
-    if (mainUi->IsTall()) above->SetSizeAlong(0, std::min(Screen::Size().x / transform->LocalScale().x - 40, 1040.0f));
-    else beside->SetSizeAlong(0, std::min(mainUi->RoomBesideBoard() - 20, 400.0f));
+    if (mainUi->IsTall()) {
+        const float room = Screen::Size().x / transform->LocalScale().x - 40, width = std::min(room, 1040.0f);
+        above->SetSizeAlong(0, width);
+        above->SetLocalScale(std::min(mainUi->GrowthAboveBoard(), room / width));
+    } else {
+        beside->SetSizeAlong(0, std::min(mainUi->RoomBesideBoard() - 20, 400.0f));
+    }
     RectTransform& panel = Panel();
     Tweens::Kill(&panel);
     const Vec2 place = Place();
@@ -136,7 +141,7 @@ Vec2 Match3TrickUsageHintUI::Place() const {
     const Rect safe = SafeAreaProxy::SafeArea();
     const float scale = transform->LocalScale().x;
     if (mainUi->IsTall()) {
-        const float height = above->Size().y, notch = (Screen::Size().y - safe.Top()) / scale;
+        const float height = above->Size().y * above->LocalScale().y, notch = (Screen::Size().y - safe.Top()) / scale;
         return {0, -height - std::min(6 + notch, mainUi->RoomAboveBoard() - height)};
     }
     const float width = beside->Size().x, beforeGoals = (mainUi->leftPanel->WorldRect().x - safe.x) / scale;

@@ -56,15 +56,23 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
     return *this;
 }
 
-// In an upright window, the events' buttons are below the panel instead of beside it, so that several need a higher canvas.
+// In an upright window, the events' buttons are below the panel instead of beside it, so that several need a higher canvas. In a
+// nearly square window they stay beside the panel if everything is larger then.
 void WinScreen::FitPanel() {
-    const bool isUpright = !Screen::IsLandscape();
     const size_t buttons = std::max(eventLeftButtonsPane->Buttons().size(), eventRightButtonsPane->Buttons().size());
-    const float free = isUpright ? 60 : beside;
+    const Vec2 upright{panelWidth + 60, buttons < 2 ? 1770.0f : 2290.0f}, lying{panelWidth + beside, 1080};
+    const bool isUpright = !Screen::IsLandscape() && Screen::ZoomFor(upright) > Screen::ZoomFor(lying);
     auto& canvas = object->Need<Canvas>();
-    canvas.room = {panelWidth + free, !isUpright ? 1080.0f : buttons < 2 ? 1770.0f : 2290.0f};
+    canvas.room = isUpright ? upright : lying;
     canvas.FitToScreen();
-    const float width = std::min(panelWidth, GetRectTransform().Size().x - free);
+    for (auto [pane, x] : {std::pair(eventLeftButtonsPane.get(), 120.0f), {eventRightButtonsPane.get(), -120.0f}}) {
+        auto& place = pane->GetRectTransform();
+        const Vec2 at{x, isUpright ? -780.0f : -60.0f};
+        if (place.AnchoredPosition() == at) continue;
+        place.SetAnchoredPosition(at);
+        place.SetSizeAlong(1, isUpright ? 540 : 760);
+    }
+    const float width = std::min(panelWidth, GetRectTransform().Size().x - (canvas.room.x - panelWidth));
     if (panel->Size().x == width) return;
     panel->SetSizeAlong(0, width);
     winScreenItemTemplate->transform->Parent()->SetLocalScale(width / panelWidth);
