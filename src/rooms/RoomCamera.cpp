@@ -24,7 +24,9 @@ void RoomCamera::OnUpdate() {
 void RoomCamera::Fit() {
     fittedTo = Screen::Size();
     cam->orthographicSize = camOrthoRef * std::min(1.0f, (sceneRect.x / sceneRect.y) / (fittedTo.x / fittedTo.y));
-    MoveTo(transform->Position());
+    // From the middle, a screen of the usual width shows all the furniture.
+    const bool showsAll = fittedTo.x * Screen::smallest.y >= fittedTo.y * Screen::smallest.x;
+    MoveTo(showsAll ? Vec2() : Vec2(transform->Position()));
 }
 
 Vec2 RoomCamera::HalfView() const { return Vec2{fittedTo.x / fittedTo.y, 1} * cam->orthographicSize; }

@@ -386,11 +386,8 @@ TEST_CASE("Boats sail on from where the player last saw them, even if something 
 TEST_CASE("In every window, even a turned one, the boats start clear of their names and have arrived when they touch the line") {
     const struct {
         Vec2 opened, now;
-    } windows[] = {{{1920, 1080}, {1920, 1080}},
-                   {{2048, 1536}, {2048, 1536}},
-                   {{1080, 1920}, {1080, 1920}},
-                   {{2360, 1640}, {1640, 2360}},
-                   {{1640, 2360}, {2360, 1640}}};
+    } windows[] = {{{1920, 1080}, {1920, 1080}}, {{2048, 1536}, {2048, 1536}}, {{1080, 1920}, {1080, 1920}},
+                   {{2360, 1640}, {1640, 2360}}, {{1000, 1000}, {600, 1000}},  {{1640, 2360}, {2360, 1640}}};
     for (auto& [opened, now] : windows) {
         CAPTURE(opened.x);
         CAPTURE(now.x);

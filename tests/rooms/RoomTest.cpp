@@ -247,14 +247,21 @@ TEST_CASE("The card of a ring near the window's edge is readable") {
     }
 }
 
-TEST_CASE("A wide screen shows the whole room, all others its middle at full height") {
+TEST_CASE("A wide screen shows the whole room, all others a part of it at full height") {
     RoomWorld world;
     world.content.Write("templates/Eye.json", R"({"Camera": {}, "RoomCamera": {"sceneRect": [2400, 1080], "camOrthoRef": 4.909}})");
     const Camera& camera = Templates::Load("Eye").Copy().Need<Camera>();
-    for (auto [screen, size] : {std::pair(Vec2{1920, 1080}, 4.909), {{1920, 1440}, 4.909}, {{2560, 1080}, 4.602}}) {
+    const struct {
+        Vec2 screen;
+        double size;
+        float x; // where the camera is after the player has dragged it to 2
+    } cases[] = {{{1920, 1440}, 4.909, 2}, {{1920, 1080}, 4.909, 0}, {{2560, 1080}, 4.602, 0}};
+    for (auto& [screen, size, x] : cases) {
+        camera.transform->SetPosition({2, 0, 0});
         Screen::SetDeviceSize(screen);
         world.Frame();
         CHECK(camera.orthographicSize == doctest::Approx(size).epsilon(0.001));
+        CHECK(camera.transform->Position().x == x);
     }
 }
 

@@ -87,6 +87,10 @@ void BoatRacePlayerTrack::ShowBoat(const std::string& look) {
     hull->sprite = ResourcesHelper::LoadSprite(look);
     pennant->sprite = ResourcesHelper::LoadSprite(look + "-pennant");
 }
+// Pixels by which the stern and the bow of a boat move outwards when it is drawn twice as large. The boat mustn't cover its name or the
+// finish line.
+static constexpr float stern = 160, bow = 87;
+
 // Water and finish line stretch to the lane's height. Boats, medals and texts keep their proportions, and grow only as far as the lane's
 // length allows.
 void BoatRacePlayerTrack::Stretch(float factor) {
@@ -108,20 +112,17 @@ void BoatRacePlayerTrack::Stretch(float factor) {
     plate.SetLocalScale(plate.LocalScale().x * larger);
     plate.SetLocalPosition(plate.LocalPosition() + Vec3{toTheRight, 0, 0});
     moveY(plate, plate.LocalPosition().y * factor);
-    // Pixels by which the stern and the bow of a boat move outwards when it is drawn twice as large. The boat mustn't cover its
-    // name or the finish line.
-    constexpr float stern = 160, bow = 87;
     auto& way = boatSlider->GetRectTransform();
     way.SetSize(way.Size() - Vec2{2 * (stern + bow) * (growth - 1), 0});
     way.SetAnchoredPosition(way.AnchoredPosition() - Vec2{bow * (growth - 1), 0});
-    home += bow * (growth - 1);
 }
 // Beyond the finish line the slider's handle moves on, while the boat slows down and comes to rest.
 void BoatRacePlayerTrack::MoveBoat(float progress) {
     boatSlider->SetValue(progress);
     const float lane = boatSlider->GetRectTransform().Size().x / boatSlider->maxValue, beyond = std::max(progress - 1, 0.0f) * lane;
     constexpr float spurt = 1.4f;
-    ship->SetAnchoredPosition({home * (1 - std::exp(-spurt * beyond / home)) - beyond, 0});
+    const float farthest = home + bow * (ship->LocalScale().x - 1);
+    ship->SetAnchoredPosition({farthest * (1 - std::exp(-spurt * beyond / farthest)) - beyond, 0});
 }
 void BoatRacePlayerTrack::ShowOwnPlace() {
     if (!ownPlace) return;
@@ -187,9 +188,8 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
     claimBtn->onClick.Add(this, [this] { HideAndClose([ctl = ctl] { ctl->ReceiveRewardsAndCloseSession(); }); });
     infoBtn->onClick.Add(this, [this] { HideAndClose([ctl = ctl] { ctl->OpenStartPopup(BoatRaceStartType::info); }); });
     titleTxt->SetText(TextId::BoatRace_title.GetText());
-    // The layout is done before the boats sail, because it decides how far they go.
-    if (Screen::IsLandscape()) FillHeight();
-    else WhenUpright::Arrange(*object);
+    RememberParts();
+    ArrangeParts(); // before the boats sail, because it decides how far they go
     leaderboardItemsPane->SetActive(false);
     loadingIcon->SetActive(true);
     Start(LoadTable());
@@ -198,7 +198,39 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
     return *this;
 }
 
-// In a tall window the popup and its lanes get taller.
+// FillHeight changes the parts for one shape of the window. These functions bring them back to their places in the template, for another.
+void BoatRaceLeaderboardPopup::RememberParts() {
+    auto add = [this](const Component& part) {
+        auto& rect = part.GetRectTransform();
+        usual.push_back({rect, rect.AnchoredPosition(), rect.SizeDelta(), rect.LocalScale()});
+    };
+    for (Transform* part : {root->transform, descriptionPane->transform, timerTxt->transform->Parent(), claimBtn->transform}) add(*part);
+    std::vector<Ref<BoatRacePlayerTrack>> lanes = opponents;
+    lanes.push_back(self);
+    for (auto& lane : lanes) {
+        add(*lane);
+        add(*lane->boatSlider->transform->Parent());
+        add(*lane->placeMarker->transform->Parent());
+        for (const Component* part :
+             std::initializer_list<const Component*>{lane->boatSlider.get(), lane->ship.get(), lane->jetty.get(), lane->pennant.get(),
+                                                     lane->winPlate.get(), lane->ownPlace.get()})
+            if (part) add(*part);
+    }
+    letters = {descriptionTxt->Look().size, timerTxt->Look().size};
+}
+void BoatRaceLeaderboardPopup::RestoreParts() {
+    for (auto& [part, at, size, scale] : usual) {
+        const auto* upright = Screen::IsLandscape() ? nullptr : part->object->Get<WhenUpright>();
+        if (!upright) part->SetAnchoredPosition(at);
+        if (!upright || upright->size == Vec2()) part->SetSizeDelta(size);
+        if ((!upright || upright->scale == 0) && part != root)
+            part->SetLocalScale(scale); // the root's scale belongs to the opening animation
+    }
+    descriptionTxt->SetSize(letters.x);
+    timerTxt->SetSize(letters.y);
+}
+
+// In a tall window that isn't upright, the popup and its lanes get taller.
 void BoatRaceLeaderboardPopup::FillHeight() {
     constexpr float usualScreen = 1080, margin = 120, mostAdded = 540, lanesHeight = 740; // pixels
     const float more = std::clamp(Screen::Size().y - usualScreen - margin, 0.0f, mostAdded), factor = 1 + more / lanesHeight;
@@ -232,6 +264,8 @@ void BoatRaceLeaderboardPopup::EnlargeLowerEdge() {
 
 void BoatRaceLeaderboardPopup::ArrangeParts() {
     CommonPopup::ArrangeParts();
+    RestoreParts();
+    if (Screen::IsLandscape()) FillHeight();
     for (auto& track : opponents) track->KeepBoat();
     self->KeepBoat();
     if (claimBtn->object->IsActive()) MakeRoomForClaim();

@@ -89,6 +89,8 @@ public:
 
 private:
     void ArrangeParts() override;
+    void RememberParts();
+    void RestoreParts();
     void FillHeight();
     void EnlargeLowerEdge();
     Task<> LoadTable();
@@ -97,6 +99,13 @@ private:
     std::string Outcome();
     void OfferPrize();
     void MakeRoomForClaim();
+    struct Usual {
+        Ref<RectTransform> part;
+        Vec2 at, size;
+        Vec3 scale;
+    };
+    std::vector<Usual> usual; // the parts that FillHeight changes, as in the template
+    Vec2 letters;             // their font sizes: of the text and of the timer
     std::shared_ptr<BoatRaceCtl> ctl;
     int ownPlace = 5; // the player's place in the table; shown once the boats have arrived
     bool haveBoatsArrived = false;
