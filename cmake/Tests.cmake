@@ -85,8 +85,8 @@ foreach(way IN LISTS ways)
   set_tests_properties(${tests} PROPERTIES TIMEOUT 600 COST 50)
 endforeach()
 
-# Plays the web page in Chromium. The page needs another compiler, so ./test builds it first, in build-web.
+# Plays the web page in Chromium, up to four pages at a time. The page needs another compiler, so ./test builds it first, in build-web.
 if(NOT SANITIZE)
   add_test(NAME "web: the page" COMMAND tools/web/run.sh --built WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-  set_tests_properties("web: the page" PROPERTIES TIMEOUT 600 COST 1000 SKIP_RETURN_CODE 77)
+  set_tests_properties("web: the page" PROPERTIES TIMEOUT 1200 PROCESSORS 4 COST 1000 SKIP_RETURN_CODE 77)
 endif()

@@ -1,11 +1,12 @@
 #include <emscripten.h>
 #include "app/main/main.cpp" // the complete game with its main(); this file adds a scripted player
+#include "commands/JumpPoints.h"
 #include "social/EditProfilePopup.h"
-#include "social/SettingsPopup.h"
 #include "tests/Way.h"
+#include "ui/services/People.h"
 
-// A scripted player in a real page: the browser requests the frames and passes the player's touches to the game. check.js starts it, and
-// makes the program wait for the promises that the first three functions below return.
+// A scripted player in a real page: the browser requests the frames and passes the player's touches to the game. browser.js starts it,
+// and makes the program wait for the promises that the first three functions below return.
 
 // clang-format off
 EM_JS(void, WaitForFrame, (), { return new Promise(requestAnimationFrame); });
@@ -15,10 +16,11 @@ EM_JS(bool, IsGameWaiting, (), {
     const { boot, page } = Module;
     return boot.wanted.size > 0 || [...page.pictures.values()].includes(null);
 });
-EM_JS(void, HoldPictures, (bool on), {
+// Simulates a slow connection: the pictures of a group such as "people" arrive later. "": those of all groups; null: they arrive now.
+EM_JS(void, HoldPictures, (const char* group), {
     const { page } = Module;
     page.look = page.look || page.hasPicture;
-    page.hasPicture = on ? () => false : page.look;
+    page.hasPicture = (file, isDrawn) => !(group && file.startsWith(UTF8ToString(group))) && page.look(file, isDrawn);
 });
 EM_JS(void, TurnWheel, (float x, float y), { Module.canvas.dispatchEvent(new WheelEvent('wheel', { deltaX: x, deltaY: y })); });
 // clang-format on
@@ -57,12 +59,22 @@ struct PageBody : Hand::Body {
     }
 };
 
-// Returns what has been typed as the player's name, and taps the text field again, so that it has the focus.
+// Turns a new player, who is at the first question, into one who has won the first level.
+static void SkipFirstLevel(ScriptedPlayer& player) {
+    player.Tap(*player.Wait<AppStartGDPRScreen>().acceptBtn);
+    player.Wait<AppStartScreen>();
+    Game& game = *player.game;
+    JumpPoints::Run(game.context, game.commands, game.changes, "level-1");
+}
+
+// Returns what a new player has typed as their name, and taps the text field again, so that it has the focus.
 static std::string NameOf(ScriptedPlayer& player) {
     if (!World::FindFirst<EditProfilePopup>()) {
-        player.Rest();
-        player.Tap(*World::FindFirst<TownMain>()->settingsBtn);
-        player.Tap(*player.Wait<SettingsPopup>().editProfileBtn);
+        player.Tap(*player.Wait<AppStartGDPRScreen>().acceptBtn);
+        player.Wait<AppStartScreen>().object->SetActive(false); // this screen and the next one would cover the popup
+        AppLoadingScreen::Close();
+        App& app = player.game->app;
+        app.Get<ProfilePopups>().CreateEditProfile(app)->StartTask();
     }
     auto& profile = player.Wait<EditProfilePopup>();
     player.Tap(*profile.avatarContainer->object->Find("1")->transform);
@@ -72,9 +84,10 @@ static std::string NameOf(ScriptedPlayer& player) {
 
 // Returns after how many seconds the player sees a sign that something is loading, on a connection so slow that the town's first popup
 // waits for its pictures.
-static double SecondsUntilSign(ScriptedPlayer& player) {
+static std::string TimeOfSign(ScriptedPlayer& player) {
+    HoldPictures("people");
+    player.ToMap();
     auto sign = [] { return World::Find("WaitSign"); };
-    HoldPictures(true);
     player.Wait("a popup", [] {
         const auto* popup = World::FindFirst<TutorialComix>(true); // true: finds it even while it is hidden
         return popup && popup->State() == UITaskState::running;
@@ -82,18 +95,18 @@ static double SecondsUntilSign(ScriptedPlayer& player) {
     const double begun = Clock::RealTime();
     player.Wait("a sign that something is loading", sign);
     const double seconds = Clock::RealTime() - begun;
-    HoldPictures(false);
+    HoldPictures(nullptr);
     player.Wait("the popup's pictures", [&] { return !sign(); });
-    return seconds;
+    return fmt::format("{:.1f} s", seconds);
 }
 
 // Whether the first level's curtain shows a card without its picture, on a connection so slow that the cards' pictures arrive later.
 static bool HasEmptyCard(ScriptedPlayer& player) {
-    HoldPictures(true);
+    HoldPictures("");
     player.Start();
     player.Wait("the curtain", [] { return UiManager::GetUI<CurtainUI>(); });
     const bool hasCard = std::ranges::any_of(UiManager::GetUI<CurtainUI>()->bonuses, [](auto& bonus) { return bonus->IsActive(); });
-    HoldPictures(false);
+    HoldPictures(nullptr);
     return hasCard;
 }
 
@@ -110,19 +123,19 @@ static std::string PlayOn(const std::string& part) {
     player.onShow = PageBody::Show;
     if (part == "name") return NameOf(player);
     if (part == "wheel") return StepsOfWheel(player);
-    std::string sign;
+    if (part == "sign") return TimeOfSign(player);
+    std::string card;
     if (part == "first-level") {
         player.WinFirstLevels(1);
     } else if (part == "level") {
-        if (HasEmptyCard(player)) sign = ", an empty card";
+        if (HasEmptyCard(player)) card = ", an empty card";
         player.WaitForLevel();
     } else if (part == "fireworks") {
         player.PlayMoves();
-    } else if (part != "progress") {
-        player.ToMap();
-        sign = fmt::format(", a sign after {:.1f} s", SecondsUntilSign(player));
+    } else if (part == "skip") {
+        SkipFirstLevel(player);
     }
-    return fmt::format("{} levels won{}", player.game->playerProxy.Get().CampaignProgress(), sign);
+    return fmt::format("{} levels won{}", player.game->playerProxy.Get().CampaignProgress(), card);
 }
 // Runs a playthrough of tests/scenarios, with a player of its own.
 static std::string PlayWay(const Way& way) {

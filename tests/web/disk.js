@@ -1,5 +1,8 @@
-// Tests tools/web/disk.js, which stores the game's files in the browser, with faults that real browsers have. Each case runs in a tab with
-// storage of its own. It returns true, or something that explains the failure.
+// Tests tools/web/disk.js, which stores the game's files in the browser, with faults that real browsers have. Each case runs in the browser.
+// It returns true, or something that explains the failure.
+const path = require('path'),
+  { equal } = require('assert');
+
 const tools = () => {
   const { now } = Date,
     { open } = IDBFactory.prototype;
@@ -187,18 +190,16 @@ const cases = {
   },
 };
 
-module.exports = async (browser, address, disk, check) => {
-  for (const [name, happens] of Object.entries(cases)) {
-    const window = await browser.createBrowserContext(),
-      page = await window.newPage(),
-      wire = await page.createCDPSession();
-    const { origin } = new URL(address);
-    await page.exposeFunction('allow', quotaSize => wire.send('Storage.overrideQuotaForOrigin', { origin, quotaSize }));
-    await page.goto(address + 'NOTICES.txt'); // has the same storage as the game's page, but runs no scripts of its own
-    await page.addScriptTag({ path: disk });
-    await page.evaluate(tools);
-    const said = await page.evaluate(happens).catch(error => error.message);
-    check(said === true, said === true ? name : `${name}: ${said}`);
-    await window.close();
-  }
-};
+async function run(happens, { serve, openWindow }) {
+  const address = await serve('page'),
+    page = await (await openWindow()).newPage(),
+    wire = await page.createCDPSession(),
+    { origin } = new URL(address);
+  await page.exposeFunction('allow', quotaSize => wire.send('Storage.overrideQuotaForOrigin', { origin, quotaSize }));
+  await page.goto(address + 'NOTICES.txt'); // has the same storage as the game's page, but runs no scripts of its own
+  await page.addScriptTag({ path: path.join(__dirname, '../../tools/web/disk.js') });
+  await page.evaluate(tools);
+  equal(await page.evaluate(happens), true);
+}
+
+module.exports = Object.fromEntries(Object.entries(cases).map(([name, happens]) => [name, web => run(happens, web)]));

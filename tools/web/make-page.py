@@ -284,7 +284,7 @@ def main():
         'LOOKS': '\n'.join(waiting_look(atlas, scale) for scale in (1, 2)),
         '>FILES<': f'>{json.dumps(listing)}<',
         '>TEXTS<': f">{json.dumps(words(files['texts/texts.csv']), ensure_ascii=False)}<",
-        '>SCRIPT<': f">\n{read(TOOLS, 'disk.js').decode()}{read(TOOLS, 'boot.js').decode()}<",
+        '>SCRIPT<': f">\n{''.join(read(TOOLS, f'{part}.js').decode() for part in ('disk', 'downloads', 'boot'))}<",
     }.items():
         page = page.replace(mark, text)
     out.write('NOTICES.txt', licences(args.sdk))

@@ -4,7 +4,7 @@
 # ./run --web --check          builds the page and plays it in Chromium, as ./test does
 # ./run --web --check WAY…     plays these playthroughs of tests/scenarios in Chromium, and saves screenshots in shots/web
 # ./run --web --build          builds what --check plays, without playing it
-# ./run --web --built          plays what --build has built
+# ./run --web --built [WORDS]  checks what --build has built, or only the behaviour whose name contains these words
 # ./run --web --fetch          downloads what the build needs
 set -u
 case "${1:-}" in -h | --help) sed '1d; /^#/!Q; s/^# \?//' "$0"; exit ;; esac
@@ -45,15 +45,15 @@ build_page() {
   [ "$BUILD/build.ninja" -nt "$sdk/env" ] || rm -rf "$BUILD"      # deletes a build that used other libraries
   build "$@" tables $pictures
 }
-make_page() {
+use_page() {                                       # the command that makes the page of program $1 in folder $2
   page=(/usr/bin/python3 "$ROOT/tools/web/make-page.py" "$ROOT/build-web/bin/$1" "$sdk" "$ROOT/build-web/content" "$ROOT/content" "$CACHE/$pictures" --out "$2")
-  "${page[@]}" "${@:3}" || exit 1
 }
+make_page() { use_page "$1" "$2"; "${page[@]}" "${@:3}" || exit 1; }
 make_pages() {                                    # the page for players, and one with a scripted player
   make_page cloverbay "$ROOT/build-web/page"
   make_page played "$ROOT/build-web/played"
 }
-play() { exec node "$ROOT/tests/web/check.js" "$check/node_modules" "$ROOT/build-web" "$*" "${page[@]}"; }
+in_chromium() { exec node "$ROOT/tests/web/$1.js" "${*:2}" "$check/node_modules" "$ROOT/build-web" "${page[@]}"; }
 
 # Refuses options that the game doesn't have, before the long build. The page would only ignore them.
 check_options() {
@@ -69,8 +69,8 @@ check_options() {
 headless
 if [ "${1:-}" = --built ]; then
   [ -e "$ROOT/build-web/bin/played.wasm" ] || cannot "it hasn't been built"
-  make_pages
-  play
+  use_page played "$ROOT/build-web/played"
+  in_chromium check "${@:2}"
 fi
 case "${1:-}" in --fetch | --check | --build) ;; *) check_options "$@" ;; esac
 fetch "$@"
@@ -79,11 +79,11 @@ case "${*:-}" in
   --check\ *)
     build_page ways
     make_page ways "$ROOT/build-web/ways"
-    play "${@:2}" ;;
+    in_chromium play "${@:2}" ;;
   --build | --check)
     build_page cloverbay played board
     make_pages
-    [ "$1" = --build ] || play ;;
+    [ "$1" = --build ] || in_chromium check ;;
   "" | --*)
     BUILD=$ROOT/build-web announce "Building the game for browsers" 15
     # The first start doesn't wait for the finished pictures. They are drawn while the page is played, and the next start shows them.
