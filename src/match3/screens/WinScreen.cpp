@@ -65,12 +65,15 @@ void WinScreen::FitPanel() {
     auto& canvas = object->Need<Canvas>();
     canvas.room = isUpright ? upright : lying;
     canvas.FitToScreen();
+    // Below the panel, the buttons may use the whole height that is left.
+    constexpr float belowPanel = 510, margin = 70;
+    const float height = isUpright ? GetRectTransform().Size().y / 2 - belowPanel - margin : 760;
     for (auto [pane, x] : {std::pair(eventLeftButtonsPane.get(), 120.0f), {eventRightButtonsPane.get(), -120.0f}}) {
         auto& place = pane->GetRectTransform();
-        const Vec2 at{x, isUpright ? -780.0f : -60.0f};
+        const Vec2 at{x, isUpright ? -belowPanel - height / 2 : -60.0f};
         if (place.AnchoredPosition() == at) continue;
         place.SetAnchoredPosition(at);
-        place.SetSizeAlong(1, isUpright ? 540 : 760);
+        place.SetSizeAlong(1, height);
     }
     const float width = std::min(panelWidth, GetRectTransform().Size().x - (canvas.room.x - panelWidth));
     if (panel->Size().x == width) return;
