@@ -155,8 +155,8 @@ void LevelOfTheDayPopup::ScrollToToday() {
 // Moves the light with today's lantern. The light isn't part of the lantern, so that it is drawn behind the other lanterns.
 void LevelOfTheDayPopup::OnLateUpdate() {
     ScenePopup::OnLateUpdate();
-    const float width = scrollView->GetRectTransform().Size().x;
-    if (std::exchange(shownWidth, width) != width && !steps.empty()) ScrollToToday(); // the window was turned
+    const bool isLandscape = Screen::IsLandscape();
+    if (std::exchange(wasLandscape, isLandscape) != isLandscape && !steps.empty()) ScrollToToday(); // the window was turned
     const auto today = static_cast<size_t>(std::max(GetActiveStep(), 0) % stepsPerScreen);
     if (today < steps.size() && steps[today]) todayLight->SetPosition({steps[today]->transform->Position().x, todayLight->Position().y, 0});
     // On a phone, the lanterns fill the whole height, so they can't be enlarged further. The banner below them can, because it

@@ -85,5 +85,5 @@ private:
     AdmPane admPane;
     std::vector<Ref<LevelOfTheDayStepBtn>> steps;
     int shownDay = 0;
-    float shownWidth = 0; // of the part of the pier that is visible
+    bool wasLandscape = false; // in the frame before
 };

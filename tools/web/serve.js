@@ -59,7 +59,7 @@ const server = http.createServer(async (request, reply) => {
 server.on('listening', () => {
   const { port } = server.address();
   console.log(`http://127.0.0.1:${port}/`);
-  // Somebody who is logged in from another computer has no browser here.
+  // A developer who is logged in from another computer has no browser here.
   if (process.env.SSH_CONNECTION)
     console.error(`To open it on your own computer, log in to this machine with ssh -L ${port}:127.0.0.1:${port} …, and keep that open.`);
   if (process.env.LATER) exec(process.env.LATER);

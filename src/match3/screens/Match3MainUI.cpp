@@ -163,10 +163,12 @@ void Match3MainUI::StandBeside(Vec2 board) {
 // If there is room, the cards grow, because a wide board makes everything else small.
 void Match3MainUI::StandAbove(Vec2 board) {
     constexpr float settings = 780; // width of the open settings, which cover the tricks
+    constexpr float crownTip = 36;  // height of the part of the crown that is above its card
     const float width = GetRectTransform().Size().x, room = RoomAboveBoard(), gap = 20;
     for (auto [panel, side] : {std::pair(leftPanel.get(), 1.0f), {rightPanel.get(), -1.0f}}) {
         const Vec2 size = panel->Size();
-        const float k = std::min({GrowthAboveBoard(), (room - 2 * gap) / size.y, (width - 2 * gap) / std::max(size.x, settings)});
+        const float height = size.y + (panel == leftPanel && crown->object->IsActive() ? crownTip : 0);
+        const float k = std::min({GrowthAboveBoard(), (room - 2 * gap) / height, (width - 2 * gap) / std::max(size.x, settings)});
         panel->SetLocalScale(k);
         panel->SetAnchoredPosition({0, side * (board.y + gap + size.y * k / 2)});
     }
