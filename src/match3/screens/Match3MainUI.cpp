@@ -146,6 +146,8 @@ void Match3MainUI::OnUpdate() {
     onArranged();
 }
 
+static constexpr Vec3 handBelow{0, -170, 0}; // the hand's place below the text to which it points
+
 // The cards are up to 38 pixels from the board, and closer if there is less room. They shrink if the window is narrow or has a
 // notch. The left one also shrinks if the window is too low for its goals.
 void Match3MainUI::StandBeside(Vec2 board) {
@@ -159,6 +161,7 @@ void Match3MainUI::StandBeside(Vec2 board) {
     skipTxt->SetSizeAlong(0, std::min(room - 24, 400.0f));
     skipTxt->SetLocalScale(1);
     skipTxt->SetAnchoredPosition({board.x + 12 + skipTxt->Size().x / 2, 0});
+    skipHand->transform->SetLocalPosition(handBelow);
 }
 // If there is room, the cards grow, because a wide board makes everything else small.
 void Match3MainUI::StandAbove(Vec2 board) {
@@ -174,7 +177,11 @@ void Match3MainUI::StandAbove(Vec2 board) {
     }
     skipTxt->SetSizeAlong(0, 700);
     skipTxt->SetLocalScale(rightPanel->LocalScale().x);
-    skipTxt->SetAnchoredPosition({0, -board.y - gap - skipTxt->Size().y * skipTxt->LocalScale().y / 2});
+    const float scale = skipTxt->LocalScale().y, middle = gap + skipTxt->Size().y * scale / 2; // of the text, below the board
+    skipTxt->SetAnchoredPosition({0, -board.y - middle});
+    const bool hasRoomBelow = room > middle + scale * (100 - handBelow.y); // 100: half of the hand's height
+    const Vec3 handBeside{skipTxt->object->Need<Label>().PreferredSize().x / 2 + 60, -40, 0};
+    skipHand->transform->SetLocalPosition(hasRoomBelow ? handBelow : handBeside);
 }
 
 // Rotates a part of a card by 90 degrees: if `lies` is true, from vertical to horizontal, with its upper end on the left;
