@@ -209,6 +209,20 @@ TEST_CASE("town map: a house with an arrow stays visible in a narrower window, u
     }
 }
 
+TEST_CASE("town map: a highlighted house is as near to the middle of a turned phone as if the phone had always been held like that") {
+    auto placeOf = [](Vec2 opened, Vec2 now) {
+        OpenTown town("", opened);
+        town.Frame();
+        Screen::SetDeviceSize(now);
+        auto& house = town.manager->GetBuildingOrFail(1);
+        house.Highlight(true);
+        town.Frame();
+        return house.transform->Position().x - town.View().Center().x;
+    };
+    for (Vec2 phone : {Vec2{1170, 2532}, {2532, 1170}})
+        CHECK(placeOf({phone.y, phone.x}, phone) == doctest::Approx(placeOf({phone.x - 10, phone.y}, phone)).epsilon(0.01));
+}
+
 TEST_CASE("town map: a tap on a house reports the house's state, and a highlighted house takes only one tap") {
     OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":1}])");
     std::vector<std::string> told;

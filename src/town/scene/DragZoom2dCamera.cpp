@@ -75,6 +75,7 @@ void DragZoom2dCamera::PanTo(float x, float y, std::function<void()> onComplete,
     const auto waiting = std::exchange(onCompletePanTo, nullptr);
     panToPos = Vec2{x, y};
     if (instant) {
+        FollowWindow();
         SetPosition(Restricted(*panToPos, 0, camera->orthographicSize));
         panToPos.reset();
     } else {
@@ -98,16 +99,20 @@ void DragZoom2dCamera::SetTakesDrags(bool value) {
     fitToBounds = startZoomOut = isZooming = false;
 }
 
-void DragZoom2dCamera::OnLateUpdate() {
+// After the window was turned, shows as much of the map as such a window shows at rest. The camera keeps its place between the map's middle
+// and edge, so that houses at the lower edge stay visible in a lower view.
+void DragZoom2dCamera::FollowWindow() {
     const float before = std::exchange(restSize, RestSize());
-    if (before != restSize && wantedSize == before) { // the window was turned
-        // The camera keeps its place between the map's middle and edge, so that houses at the lower edge stay visible in a lower view.
-        // farthest: how far a view of this size can move from the middle.
-        auto farthest = [&](float size) { return std::max(mapBounds.height / 2 - size, softBorderWidth); };
-        const float middle = mapBounds.Center().y;
-        SetPosition({Position().x, middle + (Position().y - middle) * farthest(restSize) / farthest(before)});
-        camera->orthographicSize = restSize;
-    }
+    if (before == restSize || wantedSize != before) return;
+    // How far a view of this size can move from the middle.
+    auto farthest = [&](float size) { return std::max(mapBounds.height / 2 - size, softBorderWidth); };
+    const float middle = mapBounds.Center().y;
+    SetPosition({Position().x, middle + (Position().y - middle) * farthest(restSize) / farthest(before)});
+    camera->orthographicSize = wantedSize = restSize;
+}
+
+void DragZoom2dCamera::OnLateUpdate() {
+    FollowWindow();
     if (panToPos) {
         // The place is limited again in each frame, because the window's shape may have changed.
         const Vec2 place = Restricted(*panToPos, 0, std::min(camera->orthographicSize, LargestSize()));

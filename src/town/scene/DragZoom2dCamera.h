@@ -53,6 +53,7 @@ public:
     Vec2 Restricted(Vec2 place, float border, float size) const;
     // Returns startZoomSize, or more in an upright window: there it would show only one house, enlarged until it is blurred.
     float RestSize() const;
+    void FollowWindow();
     float LargestSize() const; // the largest size at which the view fits into the map and its border
 
     void OnStarted() override { Initialize(); }
