@@ -53,7 +53,6 @@ public:
     Vec2 Restricted(Vec2 place, float border, float size) const;
     // Returns startZoomSize, or more in an upright window: there it would show only one house, enlarged until it is blurred.
     float RestSize() const;
-    void FollowWindow();
     float LargestSize() const; // the largest size at which the view fits into the map and its border
 
     void OnStarted() override { Initialize(); }
@@ -63,6 +62,7 @@ public:
     void OnPointerUp(PointerEvent& event) override;
 
 private:
+    void FollowWindow();
     Rect GetMapBounds() const;
     bool IsCanDragOver(const SceneObject* under) const { return under && !(skipLayer >> under->layer & 1); }
     Vec2 WorldPoint(Vec2 onScreen) const { return camera->ScreenToWorld(onScreen); }
