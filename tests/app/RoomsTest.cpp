@@ -1,6 +1,7 @@
 #include "tests/ContentFolder.h"
 #include "tests/Decorator.h"
 #include "tests/app/FreshGame.h"
+#include "tests/app/GameWorld.h"
 
 TEST_CASE("A room is closed after its week, and the next one opens") {
     FreshGame fresh;
@@ -31,4 +32,17 @@ TEST_CASE("A broken room logs why and leads back to the map, and its week doesn'
     REQUIRE(told.size() == 1);
     CHECK(told[0].contains("scenes/RoomDecor/Emily.json"));
     CHECK(told[0].contains("sofa: Cost must be positive"));
+}
+
+TEST_CASE("No dark line shows between the copies of a wallpaper or floor") {
+    GameWorld world;
+    for (auto& [id, address] : RoomDecors::addressById)
+        for (DecorVariant* surface : Resources::LoadScene(address)->Copy().GetAllInChildren<DecorVariant>(true)) {
+            if (!surface->isSurface) continue;
+            CAPTURE(surface->object->Path());
+            const auto copies = surface->object->GetAllInChildren<SpriteRenderer>(true);
+            CHECK(copies.size() > 1);
+            auto left = [](const SpriteRenderer& copy) { return copy.transform->Position().x + copy.Bounds().x; };
+            for (size_t i = 1; i < copies.size(); ++i) CHECK(left(*copies[i]) < left(*copies[i - 1]) + copies[i - 1]->Bounds().width);
+        }
 }

@@ -1,4 +1,6 @@
 """Makes the scene of a room, with all objects for the game, from its plan."""
+import math
+
 from .plan import HEIGHT, WIDTH
 
 UNIT = 110  # px per world unit
@@ -26,7 +28,12 @@ def picture(room, thing, look):
     scale = thing.get('scale', 1)
     node = {'sprite': look, 'order': round(thing['order'] * 10)}
     here = {'at': world(*first), **({'scale': scale} if scale != 1 else {})}
-    copies = [{'at': [round((x - first[0]) / UNIT, 4), round((first[1] - y) / UNIT, 4)], **node} for x, y in more]
+    if 'repeat' in thing:
+        # Each copy of a pattern overlaps the one before by the same fraction of a pixel. With a gap, a dark line would sometimes appear.
+        width = math.floor(room.drawings[thing['name']].size[0] / UNIT * 1e4) / 1e4
+        copies = [{'at': [round(width * i, 4), 0], **node} for i in range(1, len(more) + 1)]
+    else:
+        copies = [{'at': [round((x - first[0]) / UNIT, 4), round((first[1] - y) / UNIT, 4)], **node} for x, y in more]
     return {**here, **node, **({'children': copies} if copies else {})}
 
 
