@@ -62,14 +62,20 @@ void ActionPopupIcon::OnEndDrag(PointerEvent& event) {
 
 static Vec2 CanvasPoint(const Ref<Transform>& point) { return RoomDecorScene::WorldToCanvasPoint(point->Position()); }
 
-// Returns where the card with text and price opens. Usually this is the card's own place in the room. If it would leave the
-// window there, it opens on the other side of the ring around the icon. It never covers the upper and lower bars.
+// Returns where the card with text and price opens. Usually this is the card's own place in the room. If it would leave the window there,
+// it opens on the other side of the ring, or as close to the ring as possible without covering it. It never covers the upper and lower
+// bars.
 Vec2 ActionPopup::CardPlace() const {
     constexpr Vec2 edge{10, 150};
+    constexpr float gap = 20;
+    const float scale = transform->LocalScale().x;
     const Vec2 ring = CanvasPoint(actionPoint), own = CanvasPoint(popupArrowPoint), screen = Screen::Size();
-    const Vec2 half = (popupBody->GetRectTransform().Size() / 2 + edge) * transform->LocalScale().x;
+    const Vec2 card = popupBody->GetRectTransform().Size(), half = (card / 2 + edge) * scale;
+    const float close = ((card.x + targetRing->Size().x) / 2 + gap) * scale;
     auto isInside = [&](float x) { return x >= half.x && x <= screen.x - half.x; };
-    const float mirrored = 2 * ring.x - own.x, x = !isInside(own.x) && isInside(mirrored) ? mirrored : own.x;
+    const std::array places{own.x, 2 * ring.x - own.x, ring.x - close, ring.x + close};
+    const auto fitting = std::ranges::find_if(places, isInside);
+    const float x = fitting != places.end() ? *fitting : own.x;
     return {std::clamp(x, half.x, screen.x - half.x), std::clamp(own.y, half.y, screen.y - half.y)};
 }
 

@@ -225,12 +225,14 @@ TEST_CASE("A circle still works after it was hidden or the window was resized, a
     CHECK((Vec2(popup.targetRing->Position()) - RoomDecorScene::WorldToCanvasPoint(first.actionPos->Position())).Length() < 1);
 }
 
-TEST_CASE("The card of a ring near the window's edge is readable") {
+TEST_CASE("The card of a ring near the window's edge is readable, and doesn't cover the ring") {
     for (const auto& [window, place] : {std::pair(Vec2{1920, 1080}, Vec2{-4, 4.3f}),
                                         {{1920, 1080}, {-4, -4.3f}},
                                         {{1920, 1080}, {7, 0}},
                                         {{1080, 1920}, {0, 4.3f}},
-                                        {{1080, 1920}, {1, 0}}}) {
+                                        {{1080, 1920}, {1, 0}},
+                                        {{1170, 2532}, {0, 0}},
+                                        {{1170, 2532}, {1.7f, 0}}}) {
         CAPTURE(window.x);
         CAPTURE(place.y);
         RoomWorld world;
@@ -244,6 +246,8 @@ TEST_CASE("The card of a ring near the window's edge is readable") {
         const Rect bar = room.Ui().decorProgressBar->GetRectTransform().WorldRect();
         const Rect card = first.Popup()->popupBody->GetRectTransform().WorldRect();
         CHECK(card.Intersection({0, 0, Screen::Size().x, bar.y}) == card);
+        const Rect ring = first.Popup()->targetRing->WorldRect(); // it grows and shrinks a little
+        CHECK(card.Intersection(ring).width < ring.width / 10);
     }
 }
 
