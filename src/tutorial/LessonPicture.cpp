@@ -114,7 +114,7 @@ void LessonPicture::FitBubble() {
         const char* tailLook;
     };
     static const Look upright{{24, -260}, {451, 549}, {-30, -32}, {0.5f, 0}, "bubble-tail-down"};
-    static const Look lying{{-520, 0}, {290, 353}, {-28, 0}, {0, 0.5f}, "bubble-tail"};
+    static const Look lying{{-520, 0}, {290, 353}, {-42, 0}, {0, 0.5f}, "bubble-tail"};
     const Look& look = isLying ? lying : upright;
     textMessage->SetSize(isLying ? 62 : width < 430 ? 40 : 46);
     const float height = isLying ? 300 : std::clamp(textMessage->PreferredSize(width - 76).y + 64, lowest, highestBubble);
