@@ -134,6 +134,16 @@ TEST_CASE("town map: automatic moves and pinches stay inside it in any window, i
     }
 }
 
+TEST_CASE("town map: in an upright window, the house that is repaired next is visible while its region opens") {
+    OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1}])", {1170, 2532});
+    const Vec2 bakery = town.manager->GetBuildingOrFail(3).transform->Position();
+    const double began = Clock::Time();
+    town.afterFrame = [&] {
+        if (Clock::Time() > began + 2.1f) CHECK(town.View().Contains(bakery));
+    };
+    town.RunTask(town.manager->OpenRegionTask(2));
+}
+
 TEST_CASE("town map: a tap speeds up the opening of a region, and nothing else") {
     for (bool isTapped : {false, true}) {
         CAPTURE(isTapped);

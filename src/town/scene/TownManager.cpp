@@ -197,21 +197,33 @@ UITaskRef TownManager::MaybeOpenRegionTask() {
     return regionId == player().towns.ActiveTown().regionId ? nullptr : OpenRegionTask(regionId);
 }
 
+// Returns where the light goes and the camera looks while a region opens: the region's middle. But a narrow window can't show a whole
+// region, so there this place is close enough to the house that is repaired next.
+Vec2 TownManager::MiddleOf(const TownRegion& region, float size) const {
+    constexpr float halfHouse = 3;
+    const Vec2 middle = region.areaCameraAnchor->transform->Position();
+    const PlayerBuilding* next = player().buildings.GetFirstBroken(townId);
+    if (!next || GetBuildingOrFail(next->id).regionId != region.id) return middle;
+    const float house = GetBuildingOrFail(next->id).transform->Position().x;
+    const float room = std::max(0.0f, size * Screen::Size().x / Screen::Size().y - halfHouse);
+    return {std::clamp(middle.x, house - room, house + room), middle.y};
+}
+
 // The camera follows a light to the new region, and the bridge is repaired. The region counts as open only when the camera is back.
 UITaskRef TownManager::OpenRegionTask(int regionId) {
     return SimpleUITask::New([this, regionId](SimpleUITask::Finished finished) {
         TownRegion& region = GetRegionOrFail(regionId);
-        const Vec2 anchor = region.areaCameraAnchor->transform->Position();
-        const float scale = sunlight->transform->LocalScale().x;
+        const float scale = sunlight->transform->LocalScale().x, size = std::max(regionSize, scrollView->RestSize());
+        const Vec2 middle = MiddleOf(region, size);
         Sequence show = BeginCutscene();
-        show.Append(CameraTo(anchor, scrollView->RestSize(), 2));
-        show.Append(SizeTo(std::max(regionSize, scrollView->RestSize()), 2)).Join(SunlightTo(2 * scale, 2)).AppendCallback([&region] {
+        show.Append(CameraTo(middle, scrollView->RestSize(), 2));
+        show.Append(SizeTo(size, 2)).Join(SunlightTo(2 * scale, 2)).AppendCallback([&region] {
             region.BridgeState(true, true);
             region.LightLamps(true);
         });
-        TryToOpen([&] { SendLight(anchor, 3); });
-        show.InsertCallback(3, [anchor] {
-            TryToOpen([&] { Templates::Create<TownUnlockEffects>().AnimateDisenchantRegion(anchor); });
+        TryToOpen([&] { SendLight(middle, 3); });
+        show.InsertCallback(3, [middle] {
+            TryToOpen([&] { Templates::Create<TownUnlockEffects>().AnimateDisenchantRegion(middle); });
             Sounds::PlayZqDisenchantHouse();
         });
         show.AppendInterval(2);

@@ -66,6 +66,7 @@ private:
     void PanToMarkedHouse();
     Sequence BeginCutscene(bool isLong = true); // takes over the camera until EndCutscene; a tap speeds up a long cutscene
     void EndCutscene();
+    Vec2 MiddleOf(const TownRegion& region, float size) const;
     void SendLight(Vec2 to, float seconds); // sends a light to this place from the house that was restored last
     void LookClosely(const TownBuildingObject& building);
     Tween CameraTo(Vec2 place, float size, float seconds);
