@@ -28,6 +28,7 @@ void Match3State::OnEnter() {
     if (!game.commandsOld.TryExecute(StartMatch3Command{GetLevelLink(start), spent, core->PledgeLifeOnLevelStart()}))
         // The unlimited lives ended while the level was loading.
         return game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{.hasNoLives = true});
+    core->tookNoLife = !costsHeart;
     LevelUnderWay::Begins(lives, costsHeart);
     game.app.Get<StatsModule>().OnLevelStart();
     const std::string level = fmt::format("{}, version {}, seed {}, event {}", start.level->LevelId, start.level->Version,

@@ -611,6 +611,20 @@ TEST_CASE("If unlimited lives run out while a level loads, the level doesn't beg
     CHECK(World::FindFirst<NoLivesPopup>());
 }
 
+TEST_CASE("A level that began with unlimited lives gives no life back if they end before it is won") {
+    FreshGame fresh;
+    Game& game = *fresh.game;
+    fresh.ToMap(12);
+    game.commands.ExecuteOrFail(AdmSetLivesCommand{0, 600});
+    ScriptedPlayer hand(game);
+    hand.OpenNextLevel();
+    hand.WaitForLevel();
+    Device::SetUtcTicks(Device::UtcTicks() + 600 * Device::ticksPerSecond);
+    GameCore::Instance().GameFinishedPlayerWin();
+    hand.Wait<WinScreen>();
+    CHECK(game.context.Lives().GetCurrentLives() == 5);
+}
+
 TEST_CASE("A booster whose free time ends while a level loads still works: it uses up one that the player has, if any") {
     for (int had : {0, 2}) {
         CAPTURE(had);

@@ -102,7 +102,7 @@ void GameCore::OnExitClicked(std::function<void()> onContinue) {
 
 // The first levels cost no life.
 bool GameCore::PledgeLifeOnLevelStart() const {
-    if (start.reason != Match3GameReason::Common) return false;
+    if (start.reason != Match3GameReason::Common || tookNoLife) return false;
     return LevelStructure.GroupId != Constants::campaignBundleEventId ||
            Context.player->CampaignProgress() >= Constants::loseLifeFromLevelNum;
 }
