@@ -89,7 +89,7 @@ void Match3MainUI::Initialize(GameCore& newCore) {
     wholeScreenBtn->onClick.Add(this, [this] {
         Clock::SetTimeScale(fastest);
         hasSkipped = true;
-        skipHand->SetActive(false);
+        skipTxt->object->SetActive(false); // so the player sees that the tap had an effect
     });
     for (size_t i = 0; i < tricks.size(); ++i) tricks[i]->Initialize(*app, static_cast<TrickId>(i));
     ShowCrown();
