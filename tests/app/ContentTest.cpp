@@ -1,6 +1,7 @@
 #include "engine/draw/Label.h"
 #include "tests/ContentFolder.h"
 #include "tests/app/GameWorld.h"
+#include "ui/nls/TextId.h"
 #include "ui/screens/BasePopup.h"
 #include "ui/widgets/Btn.h"
 
@@ -35,6 +36,28 @@ TEST_CASE("No text in a popup runs under the button beside it") {
             }
         popup.Destroy();
     }
+}
+
+TEST_CASE("Where a screen says \"Press to continue\", a press on these words does so") {
+    GameWorld world;
+    int screens = 0;
+    for (auto& path : Resources::TemplatePaths()) {
+        const SceneObject* original = Resources::LoadTemplate(path);
+        if (!original->Get<BasePopup>()) continue;
+        SceneObject& popup = original->Copy();
+        popup.SetActive(true);
+        if (SceneObject* root = popup.Find("root")) root->transform->SetLocalScale(1); // as if the popup had fully appeared
+        for (Label* words : popup.GetAllInChildren<Label>()) {
+            if (words->Text() != TextId::universal_tapToContinue.GetText()) continue;
+            CAPTURE(words->object->Path());
+            ++screens;
+            const auto hits = Pointer::HitsAt(words->GetRectTransform().WorldRect().Center());
+            CHECK((!hits.empty() && Pointer::HandlerFor<PointerClickHandler>(hits[0]->object)));
+        }
+        popup.Destroy();
+        World::DestroyMarked();
+    }
+    CHECK(screens > 3);
 }
 
 TEST_CASE("Every example in the documentation of templates works") {
