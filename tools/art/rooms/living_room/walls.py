@@ -7,7 +7,8 @@ WALL_WIDTH = 480
 
 def wallpaper(choice):
     "A pattern of two papers. Torn places are drawn with the old things, because they would be repeated here."
-    return at(0, 0, paper(choice)) + at(240, 0, paper(choice))
+    one = clip(f'M0 0H240V{FLOOR}H0Z', paper(choice))  # otherwise the second paper would draw over the first one
+    return at(0, 0, one) + at(240, 0, one)
 
 
 def paper(choice):
