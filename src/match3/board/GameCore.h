@@ -136,7 +136,7 @@ public:
     bool GameFinishedPlayerExited();
     void OnExitClicked(std::function<void()> onContinue);
     bool PledgeLifeOnLevelStart() const;
-    bool tookNoLife = false; // the level began during unlimited lives, so it gives no life back
+    bool tookNoLife = false; // no life was taken at the start, for instance during unlimited lives; so none is given back
     int GetAttemptsCount() const;
     std::vector<BoardLiveEvent> ActiveEvents(DateTime now) const; // none in a designer's test game
     void OnTutorialFinished() { Context.reports->OfferMoment("startGame"); }
