@@ -17,14 +17,24 @@ TEST_CASE("Every template and scene of the game can be read") {
     }
 }
 
-// Checks the whole area in which a text can be, because long words or a small screen can make its lines fill this area.
-TEST_CASE("No text in a popup runs under the button beside it") {
-    GameWorld world;
+// Shows each popup of the game as it is after it has fully appeared.
+static void ForEachPopup(const std::function<void(const SceneObject&)>& check) {
     for (auto& path : Resources::TemplatePaths()) {
         const SceneObject* original = Resources::LoadTemplate(path);
         if (!original->Get<BasePopup>()) continue;
         SceneObject& popup = original->Copy();
-        if (SceneObject* root = popup.Find("root")) root->transform->SetLocalScale(1); // as if the popup had fully appeared
+        popup.SetActive(true);
+        if (SceneObject* root = popup.Find("root")) root->transform->SetLocalScale(1);
+        check(popup);
+        popup.Destroy();
+        World::DestroyMarked();
+    }
+}
+
+// Checks the whole area in which a text can be, because long words or a small screen can make its lines fill this area.
+TEST_CASE("No text in a popup runs under the button beside it") {
+    GameWorld world;
+    ForEachPopup([](const SceneObject& popup) {
         for (Label* text : popup.GetAllInChildren<Label>())
             for (Btn* button : popup.GetAllInChildren<Btn>()) {
                 if (!text->wrap || text->transform->Parent() != button->transform->Parent()) continue;
@@ -34,19 +44,13 @@ TEST_CASE("No text in a popup runs under the button beside it") {
                 const Rect common = place(*text).Intersection(place(*button));
                 CHECK(std::min(common.width, common.height) < 1);
             }
-        popup.Destroy();
-    }
+    });
 }
 
 TEST_CASE("Where a screen says \"Press to continue\", a press on these words does so") {
     GameWorld world;
     int screens = 0;
-    for (auto& path : Resources::TemplatePaths()) {
-        const SceneObject* original = Resources::LoadTemplate(path);
-        if (!original->Get<BasePopup>()) continue;
-        SceneObject& popup = original->Copy();
-        popup.SetActive(true);
-        if (SceneObject* root = popup.Find("root")) root->transform->SetLocalScale(1); // as if the popup had fully appeared
+    ForEachPopup([&](const SceneObject& popup) {
         for (Label* words : popup.GetAllInChildren<Label>()) {
             if (words->Text() != TextId::universal_tapToContinue.GetText()) continue;
             CAPTURE(words->object->Path());
@@ -54,9 +58,7 @@ TEST_CASE("Where a screen says \"Press to continue\", a press on these words doe
             const auto hits = Pointer::HitsAt(words->GetRectTransform().WorldRect().Center());
             CHECK((!hits.empty() && Pointer::HandlerFor<PointerClickHandler>(hits[0]->object)));
         }
-        popup.Destroy();
-        World::DestroyMarked();
-    }
+    });
     CHECK(screens > 3);
 }
 
