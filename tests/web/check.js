@@ -12,6 +12,7 @@ const [, , words, modules, build, ...make] = process.argv;
 const topics = ['start', 'game', 'page', 'disk', 'replays', 'downloads'];
 const limit = 300; // s for one check, however busy or small the machine is
 let browser;
+const startBrowser = () => (browser ||= new Browser(modules, build, make));
 
 function prefetchNothing() {
   const nothing = { get: () => [0, 1].map(() => [[], []]), set() {} };
@@ -30,8 +31,8 @@ async function run({ name, check }) {
   const web = {
     build,
     make,
-    serve: page => (browser ||= new Browser(modules, build, make)).serve(page),
-    openWindow: async () => (window ||= await (browser ||= new Browser(modules, build, make)).openWindow()),
+    serve: page => startBrowser().serve(page),
+    openWindow: async () => (window ||= await startBrowser().openWindow()),
     // Opens a page of the web build in a new tab, and waits for the game's start screen. Tabs of the same check share their storage.
     // Drawing and downloading take most of the time. So a page has few pixels, and prefetches files only if the check says so.
     open: async (page, { starts = true, prefetches = false, address, before = [], size } = {}) => {

@@ -198,6 +198,12 @@ BoatRaceLeaderboardPopup& BoatRaceLeaderboardPopup::Init(std::shared_ptr<BoatRac
     return *this;
 }
 
+std::vector<Ref<BoatRacePlayerTrack>> BoatRaceLeaderboardPopup::Lanes() const {
+    auto lanes = opponents;
+    lanes.push_back(self);
+    return lanes;
+}
+
 // FillHeight changes the parts for one shape of the window. These functions bring them back to their places in the template, for another.
 void BoatRaceLeaderboardPopup::RememberParts() {
     auto add = [this](const Component& part) {
@@ -205,9 +211,7 @@ void BoatRaceLeaderboardPopup::RememberParts() {
         usual.push_back({rect, rect.AnchoredPosition(), rect.SizeDelta(), rect.LocalScale()});
     };
     for (Transform* part : {root->transform, descriptionPane->transform, timerTxt->transform->Parent(), claimBtn->transform}) add(*part);
-    std::vector<Ref<BoatRacePlayerTrack>> lanes = opponents;
-    lanes.push_back(self);
-    for (auto& lane : lanes) {
+    for (auto& lane : Lanes()) {
         add(*lane);
         add(*lane->boatSlider->transform->Parent());
         add(*lane->placeMarker->transform->Parent());
@@ -236,8 +240,7 @@ void BoatRaceLeaderboardPopup::FillHeight() {
     const float more = std::clamp(Screen::Size().y - usualScreen - margin, 0.0f, mostAdded), factor = 1 + more / lanesHeight;
     if (more == 0) return;
     root->SetSize(root->Size() + Vec2{0, more});
-    std::vector<Ref<BoatRacePlayerTrack>> lanes = opponents;
-    lanes.push_back(self);
+    const auto lanes = Lanes();
     const float top = lanes[0]->transform->LocalPosition().y;
     for (auto& lane : lanes) {
         const Vec3 at = lane->transform->LocalPosition();
@@ -266,8 +269,7 @@ void BoatRaceLeaderboardPopup::ArrangeParts() {
     CommonPopup::ArrangeParts();
     RestoreParts();
     if (Screen::IsLandscape()) FillHeight();
-    for (auto& track : opponents) track->KeepBoat();
-    self->KeepBoat();
+    for (auto& lane : Lanes()) lane->KeepBoat();
     if (claimBtn->object->IsActive()) MakeRoomForClaim();
 }
 

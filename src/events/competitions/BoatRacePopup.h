@@ -88,6 +88,7 @@ public:
     BoatRaceLeaderboardPopup& Init(std::shared_ptr<BoatRaceCtl> newCtl);
 
 private:
+    std::vector<Ref<BoatRacePlayerTrack>> Lanes() const; // all of them, from the top down
     void ArrangeParts() override;
     void RememberParts();
     void RestoreParts();

@@ -203,10 +203,10 @@ Vec2 TownManager::MiddleOf(const TownRegion& region, float size) const {
     constexpr float halfHouse = 3;
     const Vec2 middle = region.areaCameraAnchor->transform->Position();
     const PlayerBuilding* next = player().buildings.GetFirstBroken(townId);
-    if (!next || GetBuildingOrFail(next->id).regionId != region.id) return middle;
-    const float house = GetBuildingOrFail(next->id).transform->Position().x;
-    const float room = std::max(0.0f, size * Screen::Size().x / Screen::Size().y - halfHouse);
-    return {std::clamp(middle.x, house - room, house + room), middle.y};
+    const TownBuildingObject* house = next ? &GetBuildingOrFail(next->id) : nullptr;
+    if (!house || house->regionId != region.id) return middle;
+    const float x = house->transform->Position().x, room = std::max(0.0f, size * Screen::Size().x / Screen::Size().y - halfHouse);
+    return {std::clamp(middle.x, x - room, x + room), middle.y};
 }
 
 // The camera follows a light to the new region, and the bridge is repaired. The region counts as open only when the camera is back.
