@@ -155,10 +155,15 @@ void LevelOfTheDayPopup::ScrollToToday() {
 // Moves the light with today's lantern. The light isn't part of the lantern, so that it is drawn behind the other lanterns.
 void LevelOfTheDayPopup::OnLateUpdate() {
     ScenePopup::OnLateUpdate();
-    const bool isLandscape = Screen::IsLandscape();
-    if (std::exchange(wasLandscape, isLandscape) != isLandscape && !steps.empty()) ScrollToToday(); // the window was turned
+    const float width = scrollView->GetRectTransform().Size().x;
+    // While the window changes, today's lantern stays in view, unless the player has scrolled away from it.
+    if (std::exchange(shownWidth, width) != width && seesToday && !steps.empty()) ScrollToToday();
     const auto today = static_cast<size_t>(std::max(GetActiveStep(), 0) % stepsPerScreen);
-    if (today < steps.size() && steps[today]) todayLight->SetPosition({steps[today]->transform->Position().x, todayLight->Position().y, 0});
+    if (today < steps.size() && steps[today]) {
+        const float x = steps[today]->transform->Position().x;
+        todayLight->SetPosition({x, todayLight->Position().y, 0});
+        seesToday = 0 < x && x < Screen::Size().x;
+    }
     // On a phone, the lanterns fill the whole height, so they can't be enlarged further. The banner below them can, because it
     // has free room on both sides.
     bottomBanner->transform->SetLocalScale(std::max(1.0f, Screen::ZoomFor({1600, 864}) / transform->LocalScale().x));

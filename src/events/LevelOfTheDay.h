@@ -85,5 +85,6 @@ private:
     AdmPane admPane;
     std::vector<Ref<LevelOfTheDayStepBtn>> steps;
     int shownDay = 0;
-    bool wasLandscape = false; // in the frame before
+    float shownWidth = 0;  // of the part of the pier that is visible
+    bool seesToday = true; // whether today's lantern was in view in the last frame
 };

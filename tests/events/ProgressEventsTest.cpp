@@ -211,6 +211,7 @@ TEST_CASE("The level of the day shows a pier with fifteen days, one of them toda
             state.levelOfTheDay.stepState = day.state;
             state.levelOfTheDay.dayIndex = 2;
         });
+        Screen::SetDeviceSize({1080, 2340});
         auto& popup = Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta);
         world.tasks.Enqueue(popup);
         world.Run(0.1f);
@@ -226,13 +227,17 @@ TEST_CASE("The level of the day shows a pier with fifteen days, one of them toda
         }
         CHECK(won == day.won);
         CHECK(play == day.canPlay);
-        for (Vec2 window : {Vec2{2340, 1080}, {1080, 2340}}) { // a phone is turned
+        auto sees = [&](Vec2 window) {
             Screen::SetDeviceSize(window);
             world.Run(0.1f);
             const Rect today = steps[static_cast<size_t>(day.today % 15)]->GetRectTransform().WorldRect();
-            CHECK(today.x >= 0);
-            CHECK(today.Right() <= Screen::Size().x);
-        }
+            return today.x >= 0 && today.Right() <= Screen::Size().x;
+        };
+        for (Vec2 window : {Vec2{1080, 2340}, {2340, 1080}, {1100, 1080}, {1080, 2340}}) // a phone is turned, a window is made narrower
+            CHECK(sees(window));
+        popup.scrollView->SetPosition({day.today == 14 ? 0.0f : 1.0f, 0}); // the player looks at other days
+        world.Run(0.1f);
+        CHECK_FALSE(sees({1080, 1500}));
     }
 }
 
