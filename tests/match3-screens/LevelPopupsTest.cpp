@@ -290,8 +290,10 @@ struct FiveEvents : LiveEventsInfo {
 
 TEST_CASE("There is room for the points of events beside the panel of a won level, or below it in an upright window") {
     FiveEvents events;
-    for (const auto& [window, points, width] :
-         {std::tuple(Vec2{1920, 1080}, 9, 1200.0f), {{1200, 1600}, 900, 1614.25f}, {{2532, 1170}, 90, 1444.0f}}) {
+    for (const auto& [window, points, width] : {std::tuple(Vec2{1920, 1080}, 9, 1200.0f),
+                                                {{1200, 1600}, 900, 1614.25f},
+                                                {{960, 1080}, 90, 1444.0f},
+                                                {{2532, 1170}, 90, 1444.0f}}) {
         CAPTURE(window.x);
         EventWorld world(0);
         world.app.Register<LiveEventsInfo>(events);

@@ -57,11 +57,15 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
 }
 
 // In an upright window, the events' buttons are below the panel instead of beside it, so that several need a higher canvas. In a
-// nearly square window they stay beside the panel if everything is larger then.
+// nearly square window they stay beside the panel if it isn't smaller then.
 void WinScreen::FitPanel() {
     const size_t buttons = std::max(eventLeftButtonsPane->Buttons().size(), eventRightButtonsPane->Buttons().size());
     const Vec2 upright{panelWidth + 60, buttons < 2 ? 1770.0f : 2290.0f}, lying{panelWidth + beside, 1080};
-    const bool isUpright = !Screen::IsLandscape() && Screen::ZoomFor(upright) > Screen::ZoomFor(lying);
+    auto widthIn = [this](Vec2 room) {
+        const float zoom = Screen::ZoomFor(room);
+        return std::min(zoom * panelWidth, Screen::Size().x - zoom * (room.x - panelWidth));
+    };
+    const bool isUpright = !Screen::IsLandscape() && widthIn(upright) > widthIn(lying);
     auto& canvas = object->Need<Canvas>();
     canvas.room = isUpright ? upright : lying;
     canvas.FitToScreen();
