@@ -18,6 +18,7 @@ const openQuestion = async (web, options) => {
   await seeQuestion(tab);
   return tab;
 };
+const isClosed = () => logged.some(line => line.includes('popupClose'));
 
 // In Safari, a window opens only during a tap, or in a frame that was requested during one.
 function trustAsSafari() {
@@ -136,8 +137,7 @@ module.exports = {
     await opens;
   },
   async 'a mouse click presses a button, also in Safari, but a touch that the system cancels does not'(web) {
-    const tab = await openQuestion(web, { before: [trustAsSafari] }),
-      isClosed = () => logged.some(line => line.includes('popupClose'));
+    const tab = await openQuestion(web, { before: [trustAsSafari] });
     await tab.touch('touchStart', ...button);
     await tab.draw(2);
     await tab.touch('touchCancel');
@@ -181,24 +181,25 @@ module.exports = {
     ok(await page.evaluate(() => $('note').hidden));
   },
 
-  async 'the game is drawn again after WebGL has lost its context, and no file is downloaded again'(web) {
-    const tab = await openQuestion(web),
-      again = await tab.page.evaluate(async () => {
-        const card = $('canvas').getContext('webgl').getExtension('WEBGL_lose_context'),
-          here = new Set(boot.here),
-          again = [],
-          { fetch } = window;
-        window.fetch = (name, how) => {
-          if (here.has(name)) again.push(name);
-          return fetch(name, how);
-        };
-        card.loseContext();
-        await new Promise(done => setTimeout(done, 500));
-        card.restoreContext();
-        return again;
-      });
+  async 'after WebGL has lost its context, the game is drawn again and takes touches, and no file is downloaded again'(web) {
+    const tab = await openQuestion(web);
+    await tab.page.evaluate(async () => {
+      const card = $('canvas').getContext('webgl').getExtension('WEBGL_lose_context'),
+        here = new Set(boot.here),
+        { fetch } = window;
+      window.again = [];
+      window.fetch = (name, how) => {
+        if (here.has(name)) again.push(name);
+        return fetch(name, how);
+      };
+      card.loseContext();
+      await new Promise(done => setTimeout(done, 500));
+      card.restoreContext();
+    });
     await seeQuestion(tab);
-    deepEqual(again, []);
+    await tab.page.touchscreen.tap(...button);
+    await tab.page.waitForFunction(isClosed);
+    deepEqual(await tab.page.evaluate(() => again), []);
   },
   async 'enlarged on a high-density screen, the game shows a blue sky until the larger pictures have arrived'(web) {
     const tab = await web.open('page');
