@@ -72,10 +72,11 @@ TEST_CASE("On a phone, each of the town's buttons is large enough for a finger, 
         Vec2 screen;
         float dpi;
         Screen::Insets notch;
-    } phones[] = {{{2532, 1170}, 480, {}}, // a phone without a notch and with one, then two smaller phones
+    } phones[] = {{{2532, 1170}, 480, {}}, // a phone without a notch and with one, then two smaller phones, and one held upright
                   {{2532, 1170}, 480, {.left = 141, .right = 141, .bottom = 63}},
                   {{1334, 750}, 320, {}},
-                  {{1136, 640}, 320, {}}};
+                  {{1136, 640}, 320, {}},
+                  {{1170, 2532}, 480, {}}};
     for (auto& [screen, dpi, notch] : phones) {
         CAPTURE(screen.x);
         CAPTURE(notch.left);

@@ -24,7 +24,7 @@ private:
 // covers the one on the map.
 class ScreenCorner : public Component {
 public:
-    static constexpr Vec2 mapRoom{1300, 830}; // the same as Canvas::room of the map's counters and buttons
+    static constexpr Vec2 mapRoom{1020, 830}; // the same as Canvas::room of the map's counters and buttons
     Vec2 at;
     FIELDS(at)
     void OnLateUpdate() override;
