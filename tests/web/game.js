@@ -15,8 +15,8 @@ function hear() {
 }
 
 module.exports = {
-  async 'a new player wins the first level with sound, and the win is still there after a restart'(web) {
-    const tab = await web.open('played', { before: [hear], prefetches: true });
+  async 'a new player with an upright phone wins the first level with sound, and the win is still there after a restart'(web) {
+    const tab = await web.open('played', { before: [hear], prefetches: true, size: { width: 390, height: 844 } });
     equal(await tab.play('first-level'), '1 levels won');
     const { loudest, seconds, latest } = await tab.page.evaluate(() => heard),
       said = `${seconds.toFixed()} s of sound, longest delay ${latest.toFixed(3)} s`;

@@ -21,7 +21,8 @@ const memo = {
   },
 };
 const language = () => [memo.get('language'), navigator.language.slice(0, 2), 'en'].find(name => TEXTS[name]),
-  say = key => TEXTS[language()][key];
+  say = key => TEXTS[language()][key],
+  showLanguage = () => (document.documentElement.lang = language()); // the logo depends on it
 
 const boot = {
   ...downloads,
@@ -39,7 +40,7 @@ const boot = {
   hear(event, data, answer) {
     if (event == 'language') {
       memo.set(event, data);
-      return boot.labels();
+      return showLanguage();
     }
     if (event == 'synced') return (boot.isSynced = data);
     if (event == 'rest') return boot.isSynced || boot.askToKeep();
@@ -54,11 +55,6 @@ const boot = {
   },
 
   // ---- messages of the page itself
-  labels() {
-    document.documentElement.lang = language(); // the logo depends on the language, too
-    $('turn').children[1].textContent = say('turn');
-    $('turn').children[2].textContent = say('upright');
-  },
   panel(text, button, act) {
     $('note').hidden = true;
     $('wait').hidden = false;
@@ -73,7 +69,6 @@ const boot = {
     boot.failed = true;
     window.onbeforeunload = null;
     window.Module?.page?.stop();
-    $('turn').hidden = true; // the request to turn the phone would cover the message
     boot.panel(`${text}\n${detail}`, button, act);
   },
   stopped: detail => boot.fail(say('stopped'), detail),
@@ -137,12 +132,7 @@ const boot = {
     $('canvas').addEventListener('pointerdown', makeWay, { once: true });
   },
 };
-boot.labels();
-$('turn').hidden = !!memo.get('upright'); // hidden if the player has already chosen to play upright
-$('turn').children[2].onclick = () => {
-  $('turn').hidden = true;
-  memo.set('upright', 1);
-};
+showLanguage();
 $('canvas').oncontextmenu = () => false;
 // In Safari, two fingers can zoom any page, also on a trackpad. The player couldn't undo that, because the game covers the page and
 // receives all gestures. So this prevents it.
