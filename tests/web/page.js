@@ -93,6 +93,9 @@ module.exports = {
       boot.hear('synced', true);
       await boot.hear('rest');
       seen.push($('note').hidden);
+      await boot.askToKeep(); // Chromium keeps the saves
+      seen.push($('note').hidden);
+      boot.hasAsked = false;
       window.mozInnerScreenX = 0; // as in Firefox
       navigator.storage.persist = async () => seen.push('asks');
       await boot.askToKeep();
@@ -106,7 +109,7 @@ module.exports = {
       seen.push($('note').firstChild.textContent == say('noCookies'));
       return seen;
     });
-    deepEqual(seen, [true, true, 'asks', true, true]);
+    deepEqual(seen, [true, true, true, 'asks', true, true]);
   },
   async 'in Russian, the page shows the Russian logo'(web) {
     const { page } = await openShell(web);

@@ -117,6 +117,8 @@ const boot = {
     if (boot.hasAsked || (isFirefox && document.fullscreenElement)) return;
     boot.hasAsked = true;
     if (memo.get('told') || (await navigator.storage?.[isFirefox ? 'persisted' : 'persist']?.())) return;
+    const isSafari = 'GestureEvent' in window;
+    if (!isFirefox && !isSafari) return; // the others delete data only when the disk is full, however long the player stays away
     const agree = () => {
       memo.set('told', 1);
       if (isFirefox) navigator.storage?.persist();
