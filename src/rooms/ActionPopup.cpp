@@ -66,7 +66,7 @@ static Vec2 CanvasPoint(const Ref<Transform>& point) { return RoomDecorScene::Wo
 // it opens on the other side of the ring, or as close to the ring as possible without covering it. It never covers the upper and lower
 // bars.
 Vec2 ActionPopup::CardPlace() const {
-    constexpr Vec2 edge{10, 150};
+    constexpr Vec2 edge{10, 170};
     constexpr float gap = 20;
     const float scale = transform->LocalScale().x;
     const Vec2 ring = CanvasPoint(actionPoint), own = CanvasPoint(popupArrowPoint), screen = Screen::Size();

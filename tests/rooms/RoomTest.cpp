@@ -251,6 +251,17 @@ TEST_CASE("The card of a ring near the window's edge is readable, and doesn't co
     }
 }
 
+TEST_CASE("The lesson about choosing a variant is readable on an upright phone") {
+    RoomWorld world;
+    Screen::SetDeviceSize({1170, 2532});
+    Screen::SetDpi(480);
+    auto& lesson = Templates::Create<RoomDecorUiTutorial>();
+    lesson.ShowStep(1);
+    world.Run(1);
+    const Label& text = *lesson.steps[0]->comixPane->text;
+    CHECK(text.ShownSize() * text.transform->ToWorld().a >= 2 * Screen::Millimetre());
+}
+
 TEST_CASE("A wide screen shows the whole room, all others a part of it at full height") {
     RoomWorld world;
     world.content.Write("templates/Eye.json", R"({"Camera": {}, "RoomCamera": {"sceneRect": [2400, 1080], "camOrthoRef": 4.909}})");
