@@ -53,7 +53,6 @@ public:
     void EnterRoom(int id) {
         auto& list = OpenList();
         auto* card = list.object->GetAllInChildren<RoomDecorListItem>().at(static_cast<size_t>(id) - 1);
-        list.scrollView->ScrollTo(card->GetRectTransform());
         Wait("the play button on the room's card", [&] { return card->playBtn->object->IsActive(); });
         Frames(0.3f);
         Show(fmt::format("list-{}", id));

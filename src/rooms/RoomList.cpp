@@ -119,6 +119,11 @@ RoomDecorListPopup& RoomDecorListPopup::Init(App& newApp) {
 // Adds one card per frame, because each loads a picture as wide as the list.
 Task<> RoomDecorListPopup::FillItems() {
     listContent->SetSizeAlong(1, RoomDecorListItem::bodyHeight * RoomDecors::maxRoomId);
+    // Scrolls to the room that the player is decorating, or can begin next: finished rooms are above it.
+    const PlayerRoomDecors& rooms = app->player().roomDecors;
+    const PlayerRoomDecor* active = rooms.GetActiveRoom();
+    const int id = active ? active->id : rooms.GetNextNewRoomId().value_or(RoomDecors::firstRoomId);
+    scrollView->SetPosition({0, static_cast<float>(RoomDecors::maxRoomId - id) / (RoomDecors::maxRoomId - RoomDecors::firstRoomId)});
     for (int roomId = RoomDecors::firstRoomId; roomId <= RoomDecors::maxRoomId; ++roomId) {
         auto& item = Templates::Create<RoomDecorListItem>(Templates::Under(*listContent));
         item.Init(*app, roomId);

@@ -40,17 +40,6 @@ void ScrollView::SetPosition(Vec2 value) {
     speed = {};
 }
 
-void ScrollView::ScrollTo(const RectTransform& child) {
-    Rect window = viewport->WorldRect(), seen = child.WorldRect();
-    Vec2 way;
-    if (seen.x < window.x) way.x = window.x - seen.x;
-    else if (seen.Right() > window.Right()) way.x = window.Right() - seen.Right();
-    if (seen.y < window.y) way.y = window.y - seen.y;
-    else if (seen.Top() > window.Top()) way.y = window.Top() - seen.Top();
-    speed = {};
-    MoveBy(way);
-}
-
 void ScrollView::OnBeginDrag(PointerEvent&) {
     isDragged = true;
     speed = {};

@@ -13,7 +13,6 @@ public:
     Vec2 Position() const; // 0 to 1 on each axis; 0,1 shows the upper left end
     void SetPosition(Vec2 value);
     void StopMovement() { speed = {}; }
-    void ScrollTo(const RectTransform& child); // makes the child visible, with as little movement as possible
 
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
