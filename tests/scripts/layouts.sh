@@ -36,6 +36,7 @@ faults = [
     (hotel, hotel.replace('"region": 1,', '"region": "1",'), '"region" of hotel must be a number'),
     (hotel, hotel.replace('"pos": [', '"pos": [3, '), '"pos" of hotel must be 2 numbers'),
     (hotel, hotel.replace('[-11', '[-91'), 'hotel is far outside the map'),
+    (hotel, hotel.replace('[-11', '[-31'), 'hotel is too far left'),
     (hotel, hotel.replace('"pos"', '"scal": 2, "pos"'), 'hotel has the unknown field "scal"'),
     (hotel, hotel.replace('"hotel"', '"motel"'), 'there is no picture content/towns/town-1/buildings/motel-locked.svg'),
     (bridge, without(bridge, 'region'), ' has no "region"'),

@@ -4,13 +4,18 @@
 #include "ui/helpers/SceneHelpers.h"
 
 static const Vec2 windows[] = {{1280, 960}, {1440, 900}, {1920, 1080}, {2560, 1080}, {3440, 1440}, {900, 1200}};
-static constexpr Rect picture{-32, -18, 64, 36};
+
+// The open town's picture. At the left of the harbour town there is more sea.
+static Rect Picture() {
+    const bool isHarbour = World::FindFirst<TownManager>()->townId == TownInfos::firstTownId;
+    return isHarbour ? Rect{-36.8f, -18, 68.8f, 36} : Rect{-32, -18, 64, 36};
+}
 
 static void CheckInside(const Rect& view) {
-    CHECK(view.x >= picture.x - 1e-3f);
-    CHECK(view.y >= picture.y - 1e-3f);
-    CHECK(view.Right() <= picture.Right() + 1e-3f);
-    CHECK(view.Top() <= picture.Top() + 1e-3f);
+    CHECK(view.x >= Picture().x - 1e-3f);
+    CHECK(view.y >= Picture().y - 1e-3f);
+    CHECK(view.Right() <= Picture().Right() + 1e-3f);
+    CHECK(view.Top() <= Picture().Top() + 1e-3f);
 }
 
 TEST_CASE("town map: it follows the finger to the pixel until its edge is reached, and nothing beyond is ever visible") {
@@ -34,8 +39,8 @@ TEST_CASE("town map: it follows the finger to the pixel until its edge is reache
                     // How far the map has slipped under the finger, in pixels.
                     const Vec2 off = (town.PlaceUnder(finger) - held) * (Screen::Size().y / view.height);
                     // Once the view has reached an edge, the map needn't follow the finger in this direction.
-                    isHeldX = isHeldX || view.x < picture.x + 0.5f || view.Right() > picture.Right() - 0.5f;
-                    isHeldY = isHeldY || view.y < picture.y + 0.5f || view.Top() > picture.Top() - 0.5f;
+                    isHeldX = isHeldX || view.x < Picture().x + 0.5f || view.Right() > Picture().Right() - 0.5f;
+                    isHeldY = isHeldY || view.y < Picture().y + 0.5f || view.Top() > Picture().Top() - 0.5f;
                     CHECK((isHeldX || std::abs(off.x) < 0.1f));
                     CHECK((isHeldY || std::abs(off.y) < 0.1f));
                 }
@@ -47,8 +52,8 @@ TEST_CASE("town map: it follows the finger to the pixel until its edge is reache
             }
             // The drags have reached both edges of the map in this direction, and the map has sprung back by half a unit.
             const Rect view = town.View();
-            CHECK((way.x > 0 ? view.x - picture.x : picture.Right() - view.Right()) == doctest::Approx(0.5).epsilon(0.05));
-            CHECK((way.y > 0 ? view.y - picture.y : picture.Top() - view.Top()) == doctest::Approx(0.5).epsilon(0.05));
+            CHECK((way.x > 0 ? view.x - Picture().x : Picture().Right() - view.Right()) == doctest::Approx(0.5).epsilon(0.05));
+            CHECK((way.y > 0 ? view.y - Picture().y : Picture().Top() - view.Top()) == doctest::Approx(0.5).epsilon(0.05));
         }
     }
 }
@@ -69,7 +74,7 @@ TEST_CASE("town map: an upright window shows two houses side by side, even if it
     for (bool isMoving : {false, true}) {
         CAPTURE(isMoving);
         OpenTown town("", upright);
-        town.manager->scrollView->PanTo(0, picture.y, nullptr, true);
+        town.manager->scrollView->PanTo(0, Picture().y, nullptr, true);
         CHECK(town.View().width == doctest::Approx(12));
         for (Vec2 window : {lying, upright}) {
             if (isMoving) {
@@ -83,7 +88,7 @@ TEST_CASE("town map: an upright window shows two houses side by side, even if it
             } else {
                 Screen::SetDeviceSize(window);
                 town.Frame();
-                CHECK(town.View().y < picture.y + 1); // the houses at the lower edge stay visible
+                CHECK(town.View().y < Picture().y + 1); // the houses at the lower edge stay visible
             }
             CheckInside(town.View());
             CHECK(town.View().height == doctest::Approx(window == lying ? 15 : 12 * upright.y / upright.x));
@@ -110,7 +115,7 @@ TEST_CASE("town map: automatic moves and pinches stay inside it in any window, i
         CHECK(town.app.player().towns.ActiveTown().regionId == town.manager->regions.back()->id);
         town.RunTask(town.manager->ShowFullTownTask(info.lastBuildingId, true));
         for (int id : {info.firstBuildingId, info.lastBuildingId}) town.RunTask(town.manager->AnimateBuildingRestoration(id, true));
-        CHECK(widest == doctest::Approx(std::min(18.0f, 32 * window.y / window.x)));
+        CHECK(widest == doctest::Approx(std::min(18.0f, Picture().width / 2 * window.y / window.x)));
         CHECK(town.manager->scrollView->camera->orthographicSize == doctest::Approx(size));
         Pointer::Up({400, 500});
         town.Frame();
@@ -170,7 +175,7 @@ TEST_CASE("town map: a new pan ends the old one, whose caller is notified") {
     camera.PanTo(-30, 0, [&] { told.push_back(2); }, false);
     CHECK(told == std::vector{1});
     town.Wait([&] { return told.size() == 2; });
-    CHECK(town.View().x == doctest::Approx(-31.5 + 0.3).epsilon(0.01));
+    CHECK(town.View().x == doctest::Approx(Picture().x + 0.8).epsilon(0.01));
     camera.PanTo(0, 0, [&] { told.push_back(3); }, true);
     CHECK(told.size() == 3);
     CHECK(town.View().Center().x == doctest::Approx(0));

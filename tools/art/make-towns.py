@@ -10,12 +10,14 @@ READS = ['content/towns']
 
 UNIT = 100                                  # px in a unit of the scene
 MAP = (64, 36)                              # units; the sky's tiles cover its upper part, the ground's tiles all of it
-TILE = (1600, 900)                          # px of the finished tiles
+TILES = 4                                   # rows and columns of the finished tiles
 CAMERA_Z, GROUND_Z, MIDDLE_Z = -40, 40, 18  # the z of things is MIDDLE_Z plus their y, so that lower ones are in front
 ARROW_Z = -1                                # in front of the whole town, behind a highlighted house
 STATES = ['locked', 'broken', 'available']  # in the order of BuildingState
-TOWN = {'town-1': {'id': 1, 'first': 0, 'last': 26, 'scene': 'Town'},
-        'town-2': {'id': 2, 'first': 27, 'last': 43, 'scene': 'Towns/Town2'}}
+# `sea`: px of sea that are added at the left, so that the camera can move the houses there out from under the event buttons.
+TOWN = {'town-1': {'id': 1, 'first': 0, 'last': 26, 'scene': 'Town', 'sea': 480},
+        'town-2': {'id': 2, 'first': 27, 'last': 43, 'scene': 'Towns/Town2', 'sea': 0}}
+BUTTONS = 6.5                               # units at the left edge in which a house would be covered by the event buttons
 LAMPS = {'town-1': {'lamp': 'lamp-off'},
          'town-2': {'lantern-post': 'lantern-post-off', 'lantern-post-teal': 'lantern-post-teal-off'}}
 # The animations (in content/animations) of things that move by themselves. Each key is the beginning of the pictures' names.
@@ -63,6 +65,9 @@ class Town:
         self.houses = sorted(self.of('building'), key=lambda h: h['id'])
         if [h['id'] for h in self.houses] != list(range(self.info['first'], self.info['last'] + 1)):
             self.fail(f'the buildings must have the ids {self.info["first"]} to {self.info["last"]}, each once')
+        for house in self.houses:
+            if house['pos'][0] + MAP[0] / 2 + self.info['sea'] / UNIT < BUTTONS:
+                self.fail(f'{house["picture"]} is too far left: the event buttons would cover it')
         if any(a['region'] > b['region'] for a, b in zip(self.houses, self.houses[1:])):
             self.fail('the ids of the buildings must follow the regions')
         if {h['region'] for h in self.houses} != set(range(len(self.regions))):
@@ -181,28 +186,35 @@ class Town:
 
     def ground(self, folder):
         "Combines sky and ground into one picture and cuts it into tiles."
-        whole = Image.new('RGB', (MAP[0] * UNIT, MAP[1] * UNIT))
+        sea = self.info['sea']
+        whole = Image.new('RGB', (sea + MAP[0] * UNIT, MAP[1] * UNIT))
         files = sorted(os.listdir(os.path.join(TOWNS, self.name, 'ground')), reverse=True)     # the sky first, so that the ground covers it
         for file in files:
             *layer, column = re.findall(r'\d+', file)
             tile = Image.open(os.path.join(TOWNS, self.name, 'ground', file)).convert('RGBA')
-            whole.paste(tile, (int(column) * tile.width, int(layer[0]) * tile.height if layer else 0), tile)
-        for row in range(whole.height // TILE[1]):
-            for column in range(whole.width // TILE[0]):
+            whole.paste(tile, (sea + int(column) * tile.width, int(layer[0]) * tile.height if layer else 0), tile)
+        if sea:                                                     # repeats the left edge, where the railway's sleepers are 30 px apart
+            whole.paste(whole.crop((sea, 0, sea + 1, whole.height)).resize((sea, whole.height)))
+            for x in range(0, sea, 30):
+                whole.paste(whole.crop((sea, 2950, sea + 30, 3030)), (x, 2950))
+        width, height = whole.width // TILES, whole.height // TILES
+        for row in range(TILES):
+            for column in range(TILES):
                 name = f'{self.name}-ground-{row}-{column}'
-                x, y = column * TILE[0], row * TILE[1]
-                whole.crop((x, y, x + TILE[0], y + TILE[1])).save(os.path.join(folder, 'pictures', name + '.jpg'), quality=92, subsampling=0)
-                self.looks[name] = {'pages': f'{self.name}/ground', 'canvas': [2 * TILE[0], 2 * TILE[1]], 'unit': UNIT, 'picture': f'pictures/{name}.jpg'}
-                yield {'at': [(x + TILE[0] / 2) / UNIT - MAP[0] / 2, MAP[1] / 2 - (y + TILE[1] / 2) / UNIT], 'sprite': name}
+                x, y = column * width, row * height
+                whole.crop((x, y, x + width, y + height)).save(os.path.join(folder, 'pictures', name + '.jpg'), quality=92, subsampling=0)
+                self.looks[name] = {'pages': f'{self.name}/ground', 'canvas': [2 * width, 2 * height], 'unit': UNIT, 'picture': f'pictures/{name}.jpg'}
+                yield {'at': [(x - sea + width / 2) / UNIT - MAP[0] / 2, MAP[1] / 2 - (y + height / 2) / UNIT], 'sprite': name}
 
     def scene(self, folder):
+        sea = self.info['sea'] / UNIT
         return {
             'pages': ['ui', 'towns', self.name, f'{self.name}/ground'],
             'children': [{
                 'name': 'Town', 'TownManager': {'townId': self.info['id'], 'regions': [f'region {n}' for n in range(len(self.regions))]},
                 'children': [
                     # Half a unit smaller than the picture on each side, because the player can drag the map half a unit beyond this box.
-                    {'name': 'scrollView', 'z': GROUND_Z, 'BoxCollider': {'size': [MAP[0] - 1, MAP[1] - 1]},
+                    {'name': 'scrollView', 'z': GROUND_Z, 'BoxCollider': {'size': [sea + MAP[0] - 1, MAP[1] - 1], 'offset': [-sea / 2, 0]},
                      'DragZoom2dCamera': {'startZoomSize': 7.5},
                      'children': [{'name': 'ground', 'children': list(self.ground(folder))},
                                   {'name': 'camera', 'z': CAMERA_Z - GROUND_Z, 'tag': 'MainCamera', 'Camera': {'orthographicSize': 7.5},
