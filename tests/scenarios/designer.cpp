@@ -218,15 +218,15 @@ static void DrawForKills(ScriptedPlayer& player) {
 
 static void TryAllTools(Designer& she) {
     for (int i = 0; auto& tool : LETools()) {
-        she.Click(tool.control, {i % 11, i / 11 * 2});
+        she.Click(tool.control, {i % 11, i / 11 * 2 % 9}); // rows 0, 2, 4, 6, 8, and then 1, 3 …
         ++i;
     }
     she.Frames(0.05f);
     she.Show("all-tools");
     const LEGrid drawn = LECore::Instance().drawing.Grid;
-    for (int i = 0; i < 60; ++i) she.Tap("historyBack");
+    for (size_t i = 0; i < LETools().size(); ++i) she.Tap("historyBack");
     if (!(LECore::Instance().drawing.Grid == LevelDrawing::New().Grid)) throw Error("Undo doesn't lead back to the empty board");
-    for (int i = 0; i < 60; ++i) she.Tap("historyForward");
+    for (size_t i = 0; i < LETools().size(); ++i) she.Tap("historyForward");
     if (!(LECore::Instance().drawing.Grid == drawn)) throw Error("Redo doesn't bring the drawing back");
     Pointer::Press("Left Ctrl");
     she.Press("z");
@@ -465,8 +465,7 @@ static std::string Play(ScriptedPlayer& player) {
     MovePaw(she);
     ReplaceByMistake(she);
     CheckRestart(she);
-    const std::string all =
-        fmt::format("{} tools, {} panels, {} test plays, {} levels saved", LETools().size(), she.panels, she.plays, she.saved);
+    const std::string all = fmt::format("{} panels, {} test plays, {} levels saved", she.panels, she.plays, she.saved);
 
     she.Tap("forward"); // her first request to the server since the restart
     she.Wait("the next level", [] { return LECore::Instance().Number() == 49; }, 5);
@@ -483,7 +482,7 @@ static std::string Play(ScriptedPlayer& player) {
 }
 
 static const Way designer({.editor = 0,
-                           .ends = "55 tools, 10 panels, 3 test plays, 2 levels saved",
+                           .ends = "10 panels, 3 test plays, 2 levels saved",
                            .play = Play,
                            .playForKills = DrawForKills,
                            .comeBack = [](ScriptedPlayer& player) { Designer(player).WaitForEditor(); },
