@@ -16,14 +16,24 @@ constexpr int unbreakable = Constants::WallLevelConsiderInfinite;
 
 // Returns the name that messages use: "a black acorn".
 const char* NameOf(CommonCellContentType content) {
+    using enum CommonCellContentType;
     // clang-format off
-    static constexpr const char* names[] = {
-        "something", "a plain piece", "a crate", "earth with gold", "earth", "a coloured box", "the fox", "the fox's target", "a bird", "an acorn", "a ladybug",
-        "granite", "a flower", "a black acorn", "extra moves", "a jar", "a bonus", "earth over a piece", "a crate over a piece", "a chain", "ice", "a paw",
-        "a feather", "ivy", "ivy", "a coloured box over a piece", "amber", "a sack", "turf", "jam", "a teleport", "gold", "a fox road", "a bird point", "a wall",
-        "an exit", "a spawn cell", "a quiet zone", "water", "a + for boosters", "a - for boosters"};
+    switch (content) {
+    case UNKNOWN: return "something"; case CHIP: return "a plain piece"; case STONE: return "a crate";
+    case GROUND_WITH_GOLD: return "earth with gold"; case GROUND: return "earth"; case BOX_EMPTY: return "a coloured box";
+    case FOX: return "the fox"; case FOXTARGET: return "the fox's target"; case BIRD: return "a bird"; case COGWHEEL: return "an acorn";
+    case HOURGLASS: return "a ladybug"; case GRANITE: return "granite"; case FLOWER: return "a flower"; case BLACK: return "a black acorn";
+    case EXTRA_MOVES: return "extra moves"; case JAR: return "a jar"; case BONUS: return "a bonus";
+    case GROUND_WITH_CHIP: return "earth over a piece"; case STONE_CHIP: return "a crate over a piece"; case BLOCK: return "a chain";
+    case ICE: return "ice"; case FOXMOVE: return "a paw"; case BIRDMOVE: return "a feather"; case IVY_1: case IVY_2: return "ivy";
+    case BOX: return "a coloured box over a piece"; case GLASS: return "amber"; case SURPRIZE: return "a sack";
+    case TILE: return "turf"; case JAM: return "jam"; case TELEPORT: return "a teleport"; case UNDERTILE: return "gold";
+    case FOX_ROAD: return "a fox road"; case BIRD_BORN: return "a bird point"; case WALL: return "a wall";
+    case CHIP_TYPES: return "an exit"; case BORN_POINTS: return "a spawn cell"; case NM: return "a quiet zone"; case WATER: return "water";
+    case BONUS_PLUS: return "a + for boosters"; case BONUS_MINUS: return "a - for boosters";
+    }
     // clang-format on
-    return names[static_cast<size_t>(content)];
+    return "";
 }
 
 // The highest level of a piece or cover, by its name in level files; 0 if it has no levels.
