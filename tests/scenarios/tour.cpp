@@ -1,4 +1,7 @@
 #include "commands/families/Adm.h"
+#include "engine/Resources.h"
+#include "match3/board/AppLevels.h"
+#include "match3/board/LevelText.h"
 #include "tests/RunningEvents.h"
 #include "tests/Way.h"
 
@@ -30,7 +33,11 @@ std::string Play(ScriptedPlayer& player) {
     player.WinFirstLevels(7);
     // With --jump, the player had already won other levels, and the checks below don't apply.
     if (player.game->playerProxy.Get().CampaignProgress() != 7) return fmt::format("{} levels won", player.won);
-    if (player.taught.size() != 14) throw Error(fmt::format("{} steps of lessons instead of 14", player.taught.size()));
+    for (int level = 1; level <= 7; ++level) {
+        const std::string file = AppLevels::TextFile(level);
+        for (const LessonStep& step : LevelText::Parse(Resources::LoadText(file).value(), file).lesson)
+            if (!player.taught.contains({level, step.move})) throw Error(fmt::format("{} has skipped \"lesson {}\"", file, step.move));
+    }
     LeaveLevel(player);
     player.Frames(1);
     player.Show("map");

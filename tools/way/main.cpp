@@ -21,7 +21,8 @@ static bool Play(const std::string& name, const std::string& folder, const WayOp
     WayRun run(*way, folder, options);
     if (changesWindow) ChangeWindow(run.player);
     std::puts(run.Play().c_str());
-    if (!run.WentWell()) std::fprintf(stderr, "way: it should be \"%s\" without errors\n", way->plan.ends.c_str());
+    const std::string wanted = way->plan.ends.empty() ? "end" : "be \"" + way->plan.ends + "\"";
+    if (!run.WentWell()) std::fprintf(stderr, "way: it should %s without errors\n", wanted.c_str());
     return run.WentWell();
 }
 
