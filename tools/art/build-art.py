@@ -14,7 +14,7 @@ PICTURES FROM A PROGRAM. Drawings that are too many to write by hand come from a
     make(folder, jobs)    fills the folder .cache/made/NAME, which has the same structure as content/art and still contains the
                           files of the last run. The game finds files in its subfolder game/, such as scenes, as if they were in content/.
 """
-import argparse, ctypes, fcntl, glob, hashlib, importlib.util, inspect, json, os, re, shutil, struct, subprocess, sys, tempfile
+import argparse, ctypes, difflib, fcntl, glob, hashlib, importlib.util, inspect, json, os, re, shutil, struct, subprocess, sys, tempfile
 
 HERE = os.path.dirname(os.path.abspath(__file__))
 ROOT = os.path.dirname(os.path.dirname(HERE))
@@ -91,9 +91,10 @@ def fetch_packages():
             sys.exit('The icons and the font could not be fetched:\n' + done.stderr[-2000:])
         modules = os.path.join(folder, 'node_modules')
         every = read_json(os.path.join(modules, '@iconify-json/fluent-emoji/icons.json'))
-        unknown = wanted - set(every['icons']) - set(every['aliases'])
-        if unknown:
-            sys.exit(f'There are no icons of this name: {", ".join(sorted(unknown))}')
+        known = {*every['icons'], *every['aliases']}
+        if unknown := sorted(wanted - known):
+            sys.exit('\n'.join(f'There is no icon "{name}". Similar ones: {", ".join(difflib.get_close_matches(name, known, 9, 0.5))}'
+                               for name in unknown))
         aliases = {name: every['aliases'][name] for name in wanted if name in every['aliases']}
         names = {aliases[name]['parent'] if name in aliases else name for name in wanted}
         shutil.copy(os.path.join(modules, '@expo-google-fonts/nunito/900Black/Nunito_900Black.ttf'), font)
