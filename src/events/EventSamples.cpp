@@ -35,7 +35,8 @@ static const BundleEventMeta& Begin(App& app, EvtType type, const Play& play) {
         meta.pass = meta.end = now + TimeSpan::FromHours(29);
         break;
     }
-    const int id = events->at(place).id;
+    if (events->size() == place) throw Error("The calendar has no event of the type " + EnumName(type));
+    const int id = events->back().id;
     app.commands->ExecuteOrFail(AdmAnyActionCommand{[&](Player& player) {
         player.bundleEvents.Remove(id);
         player.bundleEvents.Add(EventState(id, now - TimeSpan::FromHours(11)));
