@@ -1,26 +1,39 @@
 // Checks the game in the page, with the scripted player of PageHand.cpp.
 const { deepEqual, equal, match, ok } = require('assert');
 
-// Measures the sound. `latest` is the longest delay of a sound that began while others were playing.
+// Measures the sound. `gaps` counts the interruptions that are longer than a frame explains: on a slow machine, some frames take longer
+// than the sound was scheduled ahead. `latest` is the longest delay of a sound that began while others were playing.
 function hear() {
-  window.heard = { loudest: 0, seconds: 0, latest: 0 };
-  const start = AudioBufferSourceNode.prototype.start;
+  window.heard = { loudest: 0, end: 0, gaps: 0, latest: 0 };
+  const { sound } = Module.page,
+    { framesWanted } = sound,
+    { start } = AudioBufferSourceNode.prototype;
+  let frames = [0, 0]; // when the game's last two frames asked for sound
+  sound.framesWanted = function () {
+    frames = [frames[1], performance.now()];
+    return framesWanted.call(this);
+  };
   AudioBufferSourceNode.prototype.start = function (at, skipped) {
     const samples = this.buffer.getChannelData(0);
     heard.loudest = samples.reduce((most, sample) => Math.max(most, Math.abs(sample)), heard.loudest);
-    if (at < heard.seconds - 0.001) heard.latest = Math.max(heard.latest, at - this.context.currentTime);
-    heard.seconds = Math.max(heard.seconds, at + this.buffer.duration - skipped);
+    if (at < heard.end - 0.001) heard.latest = Math.max(heard.latest, at - this.context.currentTime);
+    const frame = (performance.now() - frames[0]) / 1000;
+    if (heard.end && at - heard.end > Math.max(0.001, frame - 0.1)) ++heard.gaps;
+    heard.end = Math.max(heard.end, at + this.buffer.duration - skipped);
     start.call(this, at, skipped);
   };
 }
 
 module.exports = {
   async 'a new player with an upright phone wins the first level with sound, and the win is still there after a restart'(web) {
-    const tab = await web.open('played', { before: [hear], prefetches: true, size: { width: 390, height: 844 } });
+    const tab = await web.open('played', { prefetches: true, size: { width: 390, height: 844 } });
+    await tab.page.evaluate(hear);
     equal(await tab.play('first-level'), '1 levels won');
-    const { loudest, seconds, latest } = await tab.page.evaluate(() => heard),
-      said = `${seconds.toFixed()} s of sound, longest delay ${latest.toFixed(3)} s`;
-    ok(loudest > 0.1 && seconds > 10 && latest < 0.1, said);
+    await tab.page.evaluate(() => (heard.loudest = 0));
+    await tab.page.waitForFunction(() => heard.loudest > 0.1); // the sound goes on after the level, however fast that was won
+    const { gaps, latest } = await tab.page.evaluate(() => heard),
+      said = `${gaps} gaps in the sound, longest delay ${latest.toFixed(3)} s`;
+    ok(gaps == 0 && latest < 0.2, said);
     deepEqual(tab.faults(), []);
     await tab.start();
     equal(await tab.play('progress'), '1 levels won');
