@@ -93,7 +93,8 @@ static std::string TimeOfSign(ScriptedPlayer& player) {
         return popup && popup->State() == UITaskState::running;
     });
     const double begun = Clock::RealTime();
-    player.Wait("a sign that something is loading", sign);
+    // On a slow machine, a frame of the browser can take longer than the popup waits.
+    while (!sign() && Clock::RealTime() < begun + 10) Engine::Frame(1.0 / 60);
     const double seconds = Clock::RealTime() - begun;
     HoldPictures(nullptr);
     player.Wait("the popup's pictures", [&] { return !sign(); });

@@ -1,5 +1,5 @@
 // Checks the game in the page, with the scripted player of PageHand.cpp.
-const { deepEqual, equal, match, ok } = require('assert');
+const { deepEqual, equal, ok } = require('assert');
 
 // Measures the sound. `gaps` counts the interruptions that are longer than a frame explains: on a slow machine, some frames take longer
 // than the sound was scheduled ahead. `latest` is the longest delay of a sound that began while others were playing.
@@ -99,9 +99,7 @@ module.exports = {
       const isDown = () => files.length && files.every(isFetched) && asked++ < 10;
       Object.defineProperty(boot, 'cutAt', { get: () => isDown() && performance.now() - 60000, set() {} });
     });
-    const said = await tab.play('sign');
-    match(said, /^(0\.[3-9]|[1-4]\.\d) s$/);
-    return `after ${said}`;
+    equal(await tab.play('sign'), '0.4 s');
   },
   async 'the curtain before a level shows no card without its picture, and a browser that forbids sound can play'(web) {
     const tab = await web.open('played', { before: [() => delete window.AudioContext] });
