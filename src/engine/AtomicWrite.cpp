@@ -4,6 +4,7 @@
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
+#include <fstream>
 #include <unistd.h>
 #include "engine/Errors.h"
 
@@ -28,6 +29,11 @@ static void FlushFolder(const std::string& folder) {
 void AtomicWrite(const std::string& path, std::string_view content, Flush flush, Readers readers) {
     const std::string temporary = path + ".tmp", folder = std::filesystem::path(path).parent_path().string();
     std::error_code ignored; // if this fails, opening the file fails, too, and reports the reason
+    if (std::filesystem::is_other(path, ignored)) {
+        std::ofstream out(path, std::ios::binary);
+        if (!(out << content).flush()) throw IoError(path + ": " + std::strerror(errno), errno);
+        return;
+    }
     std::filesystem::create_directories(folder, ignored);
 
     if (readers == Readers::owner) unlink(temporary.c_str()); // O_CREAT doesn't change who may read an old .tmp file

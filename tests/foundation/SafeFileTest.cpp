@@ -3,6 +3,7 @@
 #include <chrono>
 #include <csignal>
 #include <cstdlib>
+#include <fcntl.h>
 #include <filesystem>
 #include <fstream>
 #include <functional>
@@ -38,6 +39,18 @@ TEST_CASE("a write replaces the whole file and leaves no other file behind") {
         CHECK(Content(path) == content);
         CHECK_FALSE(fs::exists(path + ".tmp"));
     }
+}
+
+TEST_CASE("a device or a pipe is written to, not replaced by a file") {
+    TempFolder folder;
+    const std::string path = folder / "pipe";
+    REQUIRE(mkfifo(path.c_str(), 0600) == 0);
+    const int reader = open(path.c_str(), O_RDWR | O_NONBLOCK);
+    AtomicWrite(path, "new");
+    char content[4] = {};
+    CHECK(read(reader, content, 3) == 3);
+    CHECK(std::string(content) == "new");
+    close(reader);
 }
 
 TEST_CASE("a failed write keeps the old file") {
