@@ -68,7 +68,7 @@ prepare() {
 # folder may also contain saved players.
 renew() {
   local system; system=$({
-    stat -L -c '%n %y' "$(command -v clang++-19 || command -v clang++)"
+    TZ=UTC stat -L -c '%n %y' "$(command -v clang++-19 || command -v clang++)"
     # The precompiled headers contain the headers of these packages, so each new version counts. Of the other libraries, only the upstream
     # version counts, because security updates leave headers unchanged.
     dpkg-query -W -f '${Package} ${Version}\n' libc6-dev 'libstdc++-[1-9]*-dev' libfmt-dev

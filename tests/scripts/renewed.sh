@@ -7,5 +7,5 @@ echo "clang 18" >"$folder/system"
 begin
 [ ! -e "$folder/CMakeFiles" ] && [ -e "$folder/server" ] ||
   { echo "After an update, the build folder should have only the saved players, not $(ls "$folder")"; exit 1; }
-begin
+TZ=JST-9 begin
 [ -e "$folder/CMakeFiles" ] || { echo "Everything is compiled again, although there was no update"; exit 1; }
