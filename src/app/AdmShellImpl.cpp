@@ -10,7 +10,7 @@
 using Source = RemoteContentManager::Mode;
 bool AdmShellImpl::IsDevContent() { return game.remoteContent.GetMode() == Source::dev; }
 void AdmShellImpl::SetDevContent(bool isDev) { game.remoteContent.AdmSetMode(isDev ? Source::dev : Source::prod); }
-void AdmShellImpl::LoadTown(App&) { game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{}, ToTownLoaderState::Way::train); }
+void AdmShellImpl::LoadTown(App&) { game.fsm.Go<ToTownLoaderState>(game, TownOpenConfig{}, ToTownLoaderState::Transition::train); }
 
 AbTestStatus AdmShellImpl::GetAbTest() {
     return {.testName = AbTestModuleImpl::activeTestName,

@@ -192,8 +192,8 @@ void Game::GoToTown(std::shared_ptr<const GameStatistics> lastLevel) {
 // Shows the picture of a train while the town loads. After a level, a curtain closes over the board instead, and the level's
 // scene is removed behind it.
 void Game::GoToTownByTrain() {
-    using Way = ToTownLoaderState::Way;
-    fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{}, fsm.Get<Match3State>() ? Way::curtain : Way::train);
+    using Transition = ToTownLoaderState::Transition;
+    fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{}, fsm.Get<Match3State>() ? Transition::curtain : Transition::train);
 }
 bool Game::IsLoading() const { return World::FindFirst<AppLoadingScreen>(); }
 void TestPlay::LeaveToEditor() {

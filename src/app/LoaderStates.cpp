@@ -65,20 +65,20 @@ Task<> ToMatch3LoaderState::Load() {
     game.fsm.Go<Match3State>(game, std::move(core));
 }
 
-ToTownLoaderState::ToTownLoaderState(Game& game, TownOpenConfig newConfig, Way way)
+ToTownLoaderState::ToTownLoaderState(Game& game, TownOpenConfig newConfig, Transition transition)
     : BaseState(game),
       config(std::move(newConfig)),
       town(TownSceneLoader::GetTownSceneInfo(config.townId.value_or(game.playerProxy.Get().ActiveTownId()))),
-      way(way) {
+      transition(transition) {
     Start(Load());
 }
 Task<> ToTownLoaderState::Load() {
-    if (way == Way::train) GoToPlaceOf(game.playerProxy.Get());
-    if (way == Way::curtain) co_await CloseCurtain(game, std::nullopt);
+    if (transition == Transition::train) GoToPlaceOf(game.playerProxy.Get());
+    if (transition == Transition::curtain) co_await CloseCurtain(game, std::nullopt);
     else game.ShowLoadingScreen(true);
     co_await game.townScenes.Load(town.path);
     co_await TownSceneHacks::FindTownMain().InitAndShow(game.app, config);
-    if (way == Way::curtain) co_await OpenCurtain();
+    if (transition == Transition::curtain) co_await OpenCurtain();
     else AppLoadingScreen::Close();
     game.fsm.Go<TownState>(game);
 }

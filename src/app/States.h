@@ -93,15 +93,15 @@ private:
 // Loads a town: behind the curtain when the player comes from a level, by train when they come from the other town.
 class ToTownLoaderState : public BaseState {
 public:
-    enum class Way { curtain, train };
-    ToTownLoaderState(Game& game, TownOpenConfig config, Way way = Way::curtain); // throws for an unknown town
+    enum class Transition { curtain, train };
+    ToTownLoaderState(Game& game, TownOpenConfig config, Transition transition = Transition::curtain); // throws for an unknown town
     std::string Describe() const override { return "ToTownLoaderState"; }
 
 private:
     Task<> Load();
     const TownOpenConfig config;
     const TownSceneInfo& town;
-    const Way way;
+    const Transition transition;
 };
 
 class ToRoomDecorState : public BaseState {

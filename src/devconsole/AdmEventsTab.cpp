@@ -98,9 +98,9 @@ void AdmEventsTab::GuiLevelOfTheDay(const EventState& state) {
         Gui::Row row;
         const int step = static_cast<int>(day.stepState);
         Gui::Label(fmt::format("stepState: {} ({})", EnumName(day.stepState), step), {.width = 300});
-        for (auto& [caption, way] : {std::pair("-", -1), std::pair("+", 1)}) {
+        for (auto& [caption, change] : {std::pair("-", -1), std::pair("+", 1)}) {
             if (!Gui::Button(caption, {.maxWidth = 30})) continue;
-            const int next = step + way < 0 || step + way > static_cast<int>(StepState::stepFailed) ? 0 : step + way;
+            const int next = step + change < 0 || step + change > static_cast<int>(StepState::stepFailed) ? 0 : step + change;
             ChangeState([=](Player&, EventState& state) { state.levelOfTheDay.stepState = static_cast<StepState>(next); });
         }
     }

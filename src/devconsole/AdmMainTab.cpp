@@ -136,9 +136,9 @@ void AdmMainTab::GuiMaterials() {
 
 // Formats a time span as "-1.02:03:04", with days only if there are any.
 static std::string Constant(TimeSpan span) {
-    const TimeSpan way = span < TimeSpan() ? -span : span;
-    const std::string days = way.Days() ? fmt::format("{}.", way.Days()) : "";
-    return fmt::format("{}{}{:02}:{:02}:{:02}", span < TimeSpan() ? "-" : "", days, way.Hours(), way.Minutes(), way.Seconds());
+    const TimeSpan length = span < TimeSpan() ? -span : span;
+    const std::string days = length.Days() ? fmt::format("{}.", length.Days()) : "";
+    return fmt::format("{}{}{:02}:{:02}:{:02}", span < TimeSpan() ? "-" : "", days, length.Hours(), length.Minutes(), length.Seconds());
 }
 
 void AdmMainTab::GuiDailyGift() {

@@ -250,9 +250,9 @@ void FakeEvents::GuiDuration() {
             evt->duration = {60, false};
             return Update();
         }
-        for (auto& [caption, way] : {std::pair("+5min", 5), std::pair("+1min", 1), std::pair("-1min", -1), std::pair("-5min", -5)})
-            if (minutes + way > 0 && Gui::Button(caption, {.width = 120})) {
-                minutes += way;
+        for (auto& [caption, change] : {std::pair("+5min", 5), std::pair("+1min", 1), std::pair("-1min", -1), std::pair("-5min", -5)})
+            if (minutes + change > 0 && Gui::Button(caption, {.width = 120})) {
+                minutes += change;
                 return Update();
             }
     });

@@ -34,7 +34,7 @@ const LayerLook& LookOf(const LayerRow& row) {
 std::string RoadLook(Point p, const std::function<FoxDirectionType(Point)>& roadAt) {
     using enum FoxDirectionType;
     struct Side {
-        FoxDirectionType way, back;
+        FoxDirectionType towards, back;
         Point step;
     };
     static constexpr Side sides[] = {{TOP, DOWN, {0, -1}}, {RIGHT, LEFT, {1, 0}}, {DOWN, TOP, {0, 1}}, {LEFT, RIGHT, {-1, 0}}};
@@ -44,7 +44,7 @@ std::string RoadLook(Point p, const std::function<FoxDirectionType(Point)>& road
     size_t joined = 0;
     for (size_t i = 0; i < 4; ++i) {
         const FoxDirectionType next = roadAt(p + sides[i].step);
-        if (next != NONE && (own == sides[i].way || next == sides[i].back)) joined |= size_t{1} << i;
+        if (next != NONE && (own == sides[i].towards || next == sides[i].back)) joined |= size_t{1} << i;
     }
     const char* look = looks[joined];
     return std::string("road-") + (look ? look : own == LEFT || own == RIGHT ? "horizontal" : "vertical");

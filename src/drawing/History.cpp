@@ -47,18 +47,18 @@ bool LEHistory::StepBack(LevelDrawing& drawing) {
 }
 
 // Skips steps that change nothing visible, for example when a single end of a teleport was drawn.
-bool LEHistory::Step(LevelDrawing& drawing, int way) {
+bool LEHistory::Step(LevelDrawing& drawing, int direction) {
     const LEGrid shown = drawing.Grid;
     bool isOther = false;
-    while (!isOther && drawing.Grid == shown && (way > 0 ? index + 1 < steps.size() : index > 0)) {
-        if (auto& other = steps[way > 0 ? index + 1 : index].otherSide) {
+    while (!isOther && drawing.Grid == shown && (direction > 0 ? index + 1 < steps.size() : index > 0)) {
+        if (auto& other = steps[direction > 0 ? index + 1 : index].otherSide) {
             drawing.Grid = steps[index].grid;
             std::swap(drawing, *other);
             unsavedAsJson.clear();
             CollectionUtils::AddDistinct(unsaved, other);
             isOther = true;
         }
-        index = way > 0 ? index + 1 : index - 1;
+        index = direction > 0 ? index + 1 : index - 1;
         drawing.Grid = last = steps[index].grid;
     }
     return isOther || !(drawing.Grid == shown);

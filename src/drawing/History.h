@@ -38,7 +38,7 @@ private:
     };
     static LEGrid Clone(LEGrid grid);
     void Add(std::shared_ptr<LevelDrawing> before, const LEGrid& after);
-    bool Step(LevelDrawing& drawing, int way);
+    bool Step(LevelDrawing& drawing, int direction);
     std::vector<OneStep> steps;
     size_t index = 0;
     LEGrid last; // the latest board, in which a teleport may still lack one end

@@ -415,11 +415,11 @@ void LEInputManager::Update(LEGrid& grid, const LEPointer& pointer, const std::f
         if (!(isRight ? pointer.right : pointer.left)) continue;
         if (pointer.cell != oldMousePos && !pointer.cell.IsNaN()) {
             // In one frame, a quick hand can move by several cells. The cells in between are edited too.
-            const Point from = oldMousePos.IsNaN() ? pointer.cell : oldMousePos, way = pointer.cell - from;
-            const int steps = std::max({1, std::abs(way.X), std::abs(way.Y)});
+            const Point from = oldMousePos.IsNaN() ? pointer.cell : oldMousePos, moved = pointer.cell - from;
+            const int steps = std::max({1, std::abs(moved.X), std::abs(moved.Y)});
             auto part = [steps](int all, int i) { return static_cast<int>(std::lround(1.0 * all * i / steps)); };
             for (int i = 1; i <= steps; ++i) {
-                state->Click(grid, from + Point(part(way.X, i), part(way.Y, i)), isRight);
+                state->Click(grid, from + Point(part(moved.X, i), part(moved.Y, i)), isRight);
                 addInputAction();
             }
         }

@@ -125,10 +125,10 @@ bool GridCtl::IsOpenAt(Vec2 place) const {
 }
 void GridCtl::Walk(Vec2 place) {
     if (!player) return;
-    const Vec2 here = player->transform->Position(), way = place - here;
-    const float steps = std::ceil(way.Length() * 10);
+    const Vec2 here = player->transform->Position(), offset = place - here;
+    const float steps = std::ceil(offset.Length() * 10);
     Vec2 end = here;
-    for (float i = 1; i <= steps && IsOpenAt(here + way * (i / steps)); ++i) end = here + way * (i / steps);
+    for (float i = 1; i <= steps && IsOpenAt(here + offset * (i / steps)); ++i) end = here + offset * (i / steps);
     player->SetMoveTo(end);
 }
 

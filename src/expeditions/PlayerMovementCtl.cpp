@@ -12,10 +12,10 @@ void PlayerMovementCtl::StandAt(Vec2 place) {
 void PlayerMovementCtl::OnUpdate() {
     if (!moveTo) return;
     const Vec2 here = transform->Position();
-    Vec2 way = *moveTo - here;
-    if (way.Length() > 1) way = way * (1 / way.Length());
-    StandAt(here + way * (movementSpeed * Clock::FrameTime()));
-    if (steps) steps->SetBool("walks", way.Length() > 0.1f);
+    Vec2 direction = *moveTo - here;
+    if (direction.Length() > 1) direction = direction * (1 / direction.Length());
+    StandAt(here + direction * (movementSpeed * Clock::FrameTime()));
+    if (steps) steps->SetBool("walks", direction.Length() > 0.1f);
 }
 
 void ExpeditionGround::OnStarted() {
@@ -30,11 +30,11 @@ void ExpeditionGround::OnDrag(PointerEvent& event) {
     MoveView(camera->ScreenToWorld(event.position - event.delta) - camera->ScreenToWorld(event.position));
     EventSystemListener::OnDrag(event);
 }
-void ExpeditionGround::MoveView(Vec2 way) {
+void ExpeditionGround::MoveView(Vec2 offset) {
     Transform& view = *camera->transform;
     const auto& box = object->Need<BoxCollider>();
     const Rect seen = CameraExtensions::OrthographicBounds(*camera);
-    const Vec2 middle = transform->Position() + box.offset, place = view.Position() + way;
+    const Vec2 middle = transform->Position() + box.offset, place = view.Position() + offset;
     const Vec2 most{std::max(0.0f, (box.size.x - seen.width) / 2), std::max(0.0f, (box.size.y - seen.height) / 2)};
     view.SetPosition({std::clamp(place.x, middle.x - most.x, middle.x + most.x), std::clamp(place.y, middle.y - most.y, middle.y + most.y),
                       view.WorldZ()});

@@ -33,6 +33,6 @@ public:
     void OnDrag(PointerEvent& event) override;
 
 private:
-    void MoveView(Vec2 way); // keeps the view within the box collider
+    void MoveView(Vec2 offset); // keeps the view within the box collider
     Ref<Camera> camera;
 };

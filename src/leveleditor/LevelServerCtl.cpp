@@ -152,10 +152,10 @@ Task<> LevelServerCtl::OpenLevel(LevelDto level) {
     }
     ServerOpenLevelPanel::lastOpenedLevel = level.levelNum;
 }
-Task<> LevelServerCtl::Step(int way) {
+Task<> LevelServerCtl::Step(int direction) {
     if (isStepping) co_return;
     const Busy busy(isStepping);
-    co_await WrapAction([this, way] -> Task<> {
+    co_await WrapAction([this, direction] -> Task<> {
         LevelQueryResp answer;
         try {
             answer = co_await LevelServerService::Instance().LevelQuery(ServerOpenLevelPanel::LastQuery());
@@ -164,9 +164,9 @@ Task<> LevelServerCtl::Step(int way) {
         }
         const LevelsDictionary levels = ServerOpenLevelPanel::ByNumber(answer.levels);
         const int from = ServerOpenLevelPanel::lastOpenedLevel;
-        auto next = way > 0 ? levels.upper_bound(from) : levels.lower_bound(from);
-        if (way < 0 ? next == levels.begin() : next == levels.end()) co_return;
-        if (way < 0) --next;
+        auto next = direction > 0 ? levels.upper_bound(from) : levels.lower_bound(from);
+        if (direction < 0 ? next == levels.begin() : next == levels.end()) co_return;
+        if (direction < 0) --next;
         co_await OpenLevel(ServerOpenLevelPanel::onlyLastVersionsValue ? next->second.front() : next->second.back());
     });
 }

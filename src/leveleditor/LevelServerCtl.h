@@ -25,7 +25,7 @@ public:
     // Saves a draft, one at a time. `replaces`: id of another draft that the designer has agreed to replace; 0: none.
     void Save(int replaces = 0);
     Task<> OpenLevel(LevelDto level);
-    Task<> Step(int way); // opens the previous or next level in the browser's list; one at a time
+    Task<> Step(int direction); // opens the previous or next level in the browser's list; one at a time
     LevelStructure LevelStructureFromDto(const LevelDataDto& level) const;
     void LogGameStatistics(const std::vector<GameStatsRow>& rows);
     std::optional<ProjectData> projectData;

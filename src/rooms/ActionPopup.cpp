@@ -190,9 +190,9 @@ void ActionPopup::AllowDrag() {
 // The arrow glides from the popup to the ring, and fades on the way.
 void ActionPopup::AnimateArrow() {
     StopArrowAnim();
-    const Vec2 from = CardPlace(), to = CanvasPoint(actionPoint), way = to - from;
+    const Vec2 from = CardPlace(), to = CanvasPoint(actionPoint), offset = to - from;
     arrow->object->SetActive(true);
-    arrow->transform->SetLocalAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> - 90);
+    arrow->transform->SetLocalAngle(std::atan2(offset.y, offset.x) * 180 / std::numbers::pi_v<float> - 90);
     arrow->transform->SetPosition(from);
     arrow->color = {1, 1, 1, 0};
     arrowAnimSequence = Tweens::NewSequence(arrow.get());

@@ -63,9 +63,9 @@ void RoomCamera::Drag() {
 
 void RoomCamera::ShowOneOf(const std::vector<Vec2>& places) {
     shown = places;
-    auto way = [&](Vec2 place) { return LengthAlongAxis(place - transform->Position()); };
+    auto distance = [&](Vec2 place) { return LengthAlongAxis(place - transform->Position()); };
     // A place is well visible up to this distance from the middle; further away, bars and buttons can cover it.
     const float well = LengthAlongAxis(HalfView() * Vec2{0.75f, 0.6f});
-    if (places.empty() || std::ranges::any_of(places, [&](Vec2 place) { return way(place) < well; })) return;
-    glidesTo = std::ranges::min(places, {}, way);
+    if (places.empty() || std::ranges::any_of(places, [&](Vec2 place) { return distance(place) < well; })) return;
+    glidesTo = std::ranges::min(places, {}, distance);
 }

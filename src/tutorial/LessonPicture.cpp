@@ -144,14 +144,14 @@ Sequence LessonPicture::MoveHand(Vec2 from) {
 }
 void LessonPicture::ShowSwipe(Vec2 from, Vec2 to) {
     Sequence show = MoveHand(from);
-    const Vec2 way = to - from;
-    const float behind = way.x < -1 ? 40 : way.y > 1 ? -40 : 0; // degrees; keeps the hand off the pieces that will match
+    const Vec2 offset = to - from;
+    const float behind = offset.x < -1 ? 40 : offset.y > 1 ? -40 : 0; // degrees; keeps the hand off the pieces that will match
     const float turn = behind * std::numbers::pi_v<float> / 180;
     const Vec2 held{finger.x * std::cos(turn) - finger.y * std::sin(turn), finger.x * std::sin(turn) + finger.y * std::cos(turn)};
     hand->transform->SetLocalAngle(handAngle + behind);
     swipe->SetActive(true);
     swipe->transform->SetPosition((from + to) / 2);
-    swipe->transform->SetLocalAngle(std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float> + 180);
+    swipe->transform->SetLocalAngle(std::atan2(offset.y, offset.x) * 180 / std::numbers::pi_v<float> + 180);
     auto* opacity = &hand->Need<CanvasGroup>();
     show.AppendCallback([this, from, held, opacity] { hand->transform->SetPosition(from + held), opacity->alpha = 1; })
         .Append(Tweens::Move(hand->transform, to + held, 0.5f).SetEase(Ease::InOutQuad))

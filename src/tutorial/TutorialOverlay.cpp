@@ -94,12 +94,12 @@ void TutorialOverlay::Light() {
 void TutorialOverlay::Arrange() {
     picture->Arrange(GameCore::Instance().Grid, false);
     if (options->place) messageLayer->StandAt(*options->place);
-    static const std::map<HintType, Point> ways = {
+    static const std::map<HintType, Point> directions = {
         {HintType::swipeLeft, {-1, 0}}, {HintType::swipeRight, {1, 0}}, {HintType::swipeTop, {0, -1}}, {HintType::swipeDown, {0, 1}}};
     const auto& match3 = options->match3Options;
     const Vec2 from = Match3Utils::GridToScreen(match3.hintHandPos);
-    if (auto way = ways.find(match3.hintHandType); way != ways.end())
-        picture->ShowSwipe(from, Match3Utils::GridToScreen(match3.hintHandPos + way->second));
+    if (auto direction = directions.find(match3.hintHandType); direction != directions.end())
+        picture->ShowSwipe(from, Match3Utils::GridToScreen(match3.hintHandPos + direction->second));
     else if (match3.hintHandType == HintType::doubleTap) picture->ShowTaps(from, 2);
     else picture->HideHand();
 }

@@ -165,7 +165,7 @@ void Particles::Draw(Painter& painter) {
         if (age < 0 || age >= sprite.life) continue;
         const float part = age / sprite.life;
         const float slowing = std::exp(-emitter.drag * age);
-        const float way = sprite.away + sprite.speed * (emitter.drag > 0 ? (1 - slowing) / emitter.drag : age);
+        const float distance = sprite.away + sprite.speed * (emitter.drag > 0 ? (1 - slowing) / emitter.drag : age);
         const float radians = sprite.angle * std::numbers::pi_v<float> / 180;
         const Vec2 direction{std::cos(radians), std::sin(radians)};
         const float falling = emitter.gravity * age;
@@ -175,7 +175,7 @@ void Particles::Draw(Painter& painter) {
             turn = std::atan2(speed.y, speed.x) * 180 / std::numbers::pi_v<float> - (sprite.isPaint ? 90 : 0);
         }
         const Vec2 start = emitter.each > 0 ? transform->LocalPoint(sprite.from) : Vec2{};
-        const Vec2 at = start + (direction * way - Vec2{0, falling * age / 2}) * unit;
+        const Vec2 at = start + (direction * distance - Vec2{0, falling * age / 2}) * unit;
         const float scale = sprite.size * At(emitter.scale, part) * unit / SpriteRenderer::pixelsPerUnit;
         Color shade = color;
         shade.a *= At(emitter.fade, part);

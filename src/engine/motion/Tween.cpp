@@ -345,32 +345,33 @@ static Vec3 OnCurve(const std::vector<Vec3>& p, float place) {
 static constexpr int stepsInPiece = 10;
 // Returns the distance along the curve from the first point to each step. Path needs it to move the target at an even speed.
 static std::vector<float> MeasureCurve(const std::vector<Vec3>& points) {
-    std::vector<float> way{0};
+    std::vector<float> distances{0};
     const int steps = (static_cast<int>(points.size()) - 1) * stepsInPiece;
     for (int i = 1; i <= steps; ++i) {
         auto at = [&](int step) { return OnCurve(points, static_cast<float>(step) / stepsInPiece); };
-        way.push_back(way.back() + (at(i) - at(i - 1)).Length());
+        distances.push_back(distances.back() + (at(i) - at(i - 1)).Length());
     }
-    return way;
+    return distances;
 }
 Tween Path(Transform* target, std::vector<Vec3> through, float seconds) {
     struct Curve {
         std::vector<Vec3> points;
-        std::vector<float> way;
+        std::vector<float> distances;
     };
     auto curve = std::make_shared<Curve>(Curve{std::move(through), {}});
     Tween tween = Between(target, 0, 1, seconds, [=](float t) {
-        const auto& way = curve->way;
-        const float gone = std::clamp(t, 0.0f, 1.0f) * way.back();
-        const auto next = std::clamp<size_t>(static_cast<size_t>(std::ranges::lower_bound(way, gone) - way.begin()), 1, way.size() - 1);
-        const float length = way[next] - way[next - 1], part = length > 0 ? (gone - way[next - 1]) / length : 1;
+        const auto& distances = curve->distances;
+        const float gone = std::clamp(t, 0.0f, 1.0f) * distances.back();
+        const auto next =
+            std::clamp<size_t>(static_cast<size_t>(std::ranges::lower_bound(distances, gone) - distances.begin()), 1, distances.size() - 1);
+        const float length = distances[next] - distances[next - 1], part = length > 0 ? (gone - distances[next - 1]) / length : 1;
         target->SetPosition(OnCurve(curve->points, (static_cast<float>(next - 1) + part) / stepsInPiece));
     });
     auto begin = tween.state->begin;
     tween.state->begin = [=] {
         begin();
         curve->points.insert(curve->points.begin(), target->Position());
-        curve->way = MeasureCurve(curve->points);
+        curve->distances = MeasureCurve(curve->points);
     };
     return tween;
 }

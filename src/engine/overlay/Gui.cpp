@@ -130,7 +130,7 @@ bool Toolbar(int& chosen, std::span<const std::string> names, Size size) {
     return chosen != before;
 }
 
-void Space(float way) { open.back().space += way * scale; }
+void Space(float length) { open.back().space += length * scale; }
 const std::string& HoverText() { return hoverText; }
 
 // ImGui calls this when the text becomes longer than the string has room for, and when the caller has changed the text.
@@ -216,11 +216,11 @@ ScrollView::ScrollView(Vec2& position, Size size) {
     BeginPart(Kind::view, {size.width * scale, size.height * scale}, ImGuiWindowFlags_HorizontalScrollbar);
     if (ImGui::IsMouseClicked(0) && ImGui::IsWindowHovered()) press = {&position, position, field};
     else if (ImGui::IsMouseClicked(0) && press.view == &position) press = {};
-    const ImVec2 way = ImGui::GetMouseDragDelta(0, stillness * Screen::PixelScale());
+    const ImVec2 dragged = ImGui::GetMouseDragDelta(0, stillness * Screen::PixelScale());
     const bool selectsText = field && field == press.field;
-    if (press.view == &position && !selectsText && (way.x != 0 || way.y != 0)) {
+    if (press.view == &position && !selectsText && (dragged.x != 0 || dragged.y != 0)) {
         ImGui::ClearActiveID(); // a finger that scrolls presses nothing
-        position = press.start - Vec2{way.x, way.y} / scale;
+        position = press.start - Vec2{dragged.x, dragged.y} / scale;
     } else if (!ImGui::IsWindowAppearing()) {
         position = Vec2{ImGui::GetScrollX(), ImGui::GetScrollY()} / scale;
         return;

@@ -35,7 +35,7 @@ bool Button(const std::string& caption, Size size = {});
 bool Toggle(bool& isOn, const std::string& caption, Size size = {});           // returns true if it was switched
 bool TextField(std::string& text, Size size = {});                             // returns true if the text was changed
 bool Toolbar(int& chosen, std::span<const std::string> names, Size size = {}); // −1: none is chosen
-void Space(float way);
+void Space(float length);
 const std::string& HoverText(); // the hover text that is shown now
 
 class Group { // base of the groups below

@@ -158,25 +158,26 @@ static void HandleKey(const Input& input, bool isCovered) {
 // ---- fingertips: a tap next to a button that is smaller than a fingertip also presses it
 
 // The distance from the finger to the button; empty if the finger is on the button, or too far away.
-static std::optional<float> WayToButton(Transform& button, Vec2 finger) {
+static std::optional<float> DistanceToButton(Transform& button, Vec2 finger) {
     auto* rect = CastTo<RectTransform>(button);
     if (!rect) return {};
     const Rect place = rect->WorldRect();
     const Vec2 beside{std::max(place.x - finger.x, finger.x - place.Right()), std::max(place.y - finger.y, finger.y - place.Top())};
     const Vec2 reach{std::max((Screen::Fingertip() - place.width) / 2, 0.0f), std::max((Screen::Fingertip() - place.height) / 2, 0.0f)};
-    const float way = std::max(beside.x, beside.y);
-    return way > 0 && beside.x <= reach.x && beside.y <= reach.y ? std::optional(way) : std::nullopt;
+    const float distance = std::max(beside.x, beside.y);
+    return distance > 0 && beside.x <= reach.x && beside.y <= reach.y ? std::optional(distance) : std::nullopt;
 }
-static void FindNearest(SceneObject& object, Vec2 finger, SceneObject*& nearest, float& way) {
+static void FindNearest(SceneObject& object, Vec2 finger, SceneObject*& nearest, float& distance) {
     if (!object.IsActive()) return;
-    if (const auto own = HasAny<PointerClickHandler>(object) ? WayToButton(*object.transform, finger) : std::nullopt; own && *own < way) {
+    if (const auto own = HasAny<PointerClickHandler>(object) ? DistanceToButton(*object.transform, finger) : std::nullopt;
+        own && *own < distance) {
         const auto hits = HitsAt(object.GetRectTransform().WorldRect().Center());
         if (!hits.empty() && HandlerFor<PointerClickHandler>(hits[0]->object) == &object) {
             nearest = &object;
-            way = *own;
+            distance = *own;
         }
     }
-    for (Transform* child : object.transform->Children()) FindNearest(*child->object, finger, nearest, way);
+    for (Transform* child : object.transform->Children()) FindNearest(*child->object, finger, nearest, distance);
 }
 // The object that a tap is meant for: a button within a fingertip's reach, unless the tap directly hits something else that is small.
 static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
@@ -187,8 +188,8 @@ static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
         if (std::min(size.x, size.y) < 2 * Screen::Fingertip()) return exact;
     }
     SceneObject* nearest = exact;
-    float way = Screen::Fingertip();
-    for (Transform* root : World::Roots()) FindNearest(*root->object, finger, nearest, way);
+    float distance = Screen::Fingertip();
+    for (Transform* root : World::Roots()) FindNearest(*root->object, finger, nearest, distance);
     return nearest;
 }
 
@@ -215,7 +216,7 @@ static SceneObject* MoveTo(Finger& finger, const Input& input) {
     SceneObject* under = event.hit ? event.hit->object : UnderInWorld(event.position);
     if (input.pointer != 0) { // corrects only fingers, because the mouse is exact
         if (input.kind == Input::down) under = UnderFingertip(under, event.position);
-        else if (finger.clickTarget && WayToButton(*finger.clickTarget->transform, event.position)) under = finger.clickTarget.get();
+        else if (finger.clickTarget && DistanceToButton(*finger.clickTarget->transform, event.position)) under = finger.clickTarget.get();
     }
     Enter(finger, under);
     if (!followed.isDown && input.pointer == 0) followed.pointer = 0;
@@ -252,12 +253,12 @@ static void PutDown(Finger& finger, const Input& input, SceneObject* under) {
 
 static void Drag(Finger& finger) {
     PointerEvent& event = finger.event;
-    const float way = (event.position - event.pressPosition).Length();
-    if (!finger.movesOn && way > std::max(dragThreshold, Screen::Fingertip() / 3)) {
+    const float distance = (event.position - event.pressPosition).Length();
+    if (!finger.movesOn && distance > std::max(dragThreshold, Screen::Fingertip() / 3)) {
         finger.movesOn = true;
         if (finger.unseenPress || (followed.isDown && followed.pointer == event.pointer)) Follow(event.pointer);
     }
-    if (!event.dragging && way > dragThreshold) {
+    if (!event.dragging && distance > dragThreshold) {
         event.dragging = true;
         Send<BeginDragHandler, PointerEvent&>(event.dragged.get(), &BeginDragHandler::OnBeginDrag, event);
         if (event.dragged && event.dragged != event.pressed) { // dragging an object cancels the press of a button in it

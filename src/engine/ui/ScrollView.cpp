@@ -23,9 +23,9 @@ Vec2 ScrollView::Overscroll(Vec2 moved) const {
     return beyond;
 }
 
-void ScrollView::MoveBy(Vec2 way) {
+void ScrollView::MoveBy(Vec2 offset) {
     content->SetLocalPosition(
-        {Vec2(content->LocalPosition()) + Vec2{horizontal ? way.x : 0, vertical ? way.y : 0}, content->LocalPosition().z});
+        {Vec2(content->LocalPosition()) + Vec2{horizontal ? offset.x : 0, vertical ? offset.y : 0}, content->LocalPosition().z});
 }
 
 Vec2 ScrollView::Position() const {
@@ -45,21 +45,21 @@ void ScrollView::OnBeginDrag(PointerEvent&) {
     speed = {};
 }
 void ScrollView::OnDrag(PointerEvent& event) {
-    Vec2 scale = viewport->ToWorld().Direction({1, 1}), way{event.delta.x / scale.x, event.delta.y / scale.y};
+    Vec2 scale = viewport->ToWorld().Direction({1, 1}), offset{event.delta.x / scale.x, event.delta.y / scale.y};
     const Vec2 hidden = Hidden();
-    way = {hidden.x > 0 ? way.x : 0, hidden.y > 0 ? way.y : 0}; // content that fits doesn't move
-    Vec2 before = Overscroll(), after = Overscroll(way);
+    offset = {hidden.x > 0 ? offset.x : 0, hidden.y > 0 ? offset.y : 0}; // content that fits doesn't move
+    Vec2 before = Overscroll(), after = Overscroll(offset);
     // Beyond its end the content follows the finger only half as far.
-    auto slower = [](float way, float before, float after) {
-        return std::abs(after) > std::abs(before) ? way - (after - before) * 0.5f : way;
+    auto slower = [](float offset, float before, float after) {
+        return std::abs(after) > std::abs(before) ? offset - (after - before) * 0.5f : offset;
     };
-    MoveBy({slower(way.x, before.x, after.x), slower(way.y, before.y, after.y)});
+    MoveBy({slower(offset.x, before.x, after.x), slower(offset.y, before.y, after.y)});
 }
 void ScrollView::OnEndDrag(PointerEvent&) { isDragged = false; }
 void ScrollView::OnScroll(PointerEvent& event) {
-    Vec2 way = {-event.scroll.x * 80, -event.scroll.y * 80};
-    if (!vertical && way.x == 0) way.x = -way.y; // most mice have only one wheel
-    MoveBy(way - Overscroll(way));
+    Vec2 offset = {-event.scroll.x * 80, -event.scroll.y * 80};
+    if (!vertical && offset.x == 0) offset.x = -offset.y; // most mice have only one wheel
+    MoveBy(offset - Overscroll(offset));
     speed = {};
 }
 

@@ -24,7 +24,7 @@ public:
 private:
     Vec2 Hidden() const;                    // how much larger the content is than the viewport
     Vec2 Overscroll(Vec2 moved = {}) const; // how far the content is pulled beyond its ends
-    void MoveBy(Vec2 way);
+    void MoveBy(Vec2 offset);
     Vec2 speed, lastPlace;
     bool isDragged = false;
 };

@@ -118,11 +118,11 @@ void TextInput::Draw(Painter& painter) {
 size_t TextInput::PlaceAt(Vec2 screenPoint) const {
     const float x = transform->LocalPoint(screenPoint).x - StartX();
     size_t best = 0;
-    float bestWay = 1e9f;
+    float shortest = 1e9f;
     for (size_t at = 0;; at = NextLetter(Value(), at)) {
-        const float way = std::abs(XOf(ToShown(at)) - x);
-        if (way < bestWay) {
-            bestWay = way;
+        const float distance = std::abs(XOf(ToShown(at)) - x);
+        if (distance < shortest) {
+            shortest = distance;
             best = at;
         }
         if (at == Value().size()) return best;

@@ -112,9 +112,9 @@ void BoatRacePlayerTrack::Stretch(float factor) {
     plate.SetLocalScale(plate.LocalScale().x * larger);
     plate.SetLocalPosition(plate.LocalPosition() + Vec3{toTheRight, 0, 0});
     moveY(plate, plate.LocalPosition().y * factor);
-    auto& way = boatSlider->GetRectTransform();
-    way.SetSize(way.Size() - Vec2{2 * (stern + bow) * (growth - 1), 0});
-    way.SetAnchoredPosition(way.AnchoredPosition() - Vec2{bow * (growth - 1), 0});
+    auto& course = boatSlider->GetRectTransform();
+    course.SetSize(course.Size() - Vec2{2 * (stern + bow) * (growth - 1), 0});
+    course.SetAnchoredPosition(course.AnchoredPosition() - Vec2{bow * (growth - 1), 0});
 }
 // Beyond the finish line the slider's handle moves on, while the boat slows down and comes to rest.
 void BoatRacePlayerTrack::MoveBoat(float progress) {
@@ -165,14 +165,14 @@ float BoatRacePlayerTrack::AnimateBoatProgress(int prevScore, int currScore) {
         Invoke(glide, [this] { boatAnimator->SetTrigger("Home"); });
         Invoke(plateDelay, [this] { ShowFinishPlate(); });
     };
-    Tween way = Tweens::Between(this, from, to, std::abs(to - from) / speed, sail).SetEase(Ease::Linear);
-    way.OnStart([this, gain = currScore - prevScore] {
+    Tween sailing = Tweens::Between(this, from, to, std::abs(to - from) / speed, sail).SetEase(Ease::Linear);
+    sailing.OnStart([this, gain = currScore - prevScore] {
         boatAnimator->SetTrigger("Start");
         gainTxt->SetText(fmt::format("+{}", gain));
         gainTxt->object->SetActive(gain > 0);
     });
-    way.OnComplete([this] { boatAnimator->SetTrigger("Finish"); });
-    sequence.Append(way);
+    sailing.OnComplete([this] { boatAnimator->SetTrigger("Finish"); });
+    sequence.Append(sailing);
     return (crosses && hasMedal ? markerDelay : 0) + (std::min(to, 1.0f) - from) / speed + (isIn ? glide : 0);
 }
 
@@ -299,7 +299,7 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
         if (row.userId != ctl->app.player().userId) rivals.push_back(row.userId);
     std::ranges::sort(rivals);
     size_t lane = 0;
-    float ownWay = 0, longestWay = 0; // how long the player's boat and the slowest boat sail, in seconds
+    float ownSeconds = 0, slowestSeconds = 0; // how long the player's boat and the slowest boat sail, in seconds
     for (size_t i = 0; i < competitors.size(); ++i) {
         const CompetitionTableRow& row = competitors[i];
         const bool isSelf = row.userId == ctl->app.player().userId;
@@ -311,21 +311,21 @@ void BoatRaceLeaderboardPopup::Fill(const GroupTable& competitors) {
             crowd->SetTrigger(isSelf ? "Feast" : "Cheer");
             if (isSelf) Sounds::PlayStarComplete();
         });
-        const float way = track.AnimateBoatProgress(shown[row.userId], row.score);
-        longestWay = std::max(longestWay, way);
+        const float seconds = track.AnimateBoatProgress(shown[row.userId], row.score);
+        slowestSeconds = std::max(slowestSeconds, seconds);
         if (isSelf) {
-            ownWay = way;
+            ownSeconds = seconds;
             ownPlace = static_cast<int>(i) + 1;
         }
     }
     for (; lane < opponents.size(); ++lane) opponents[lane]->LeaveFree();
     shown.clear();
     for (auto& row : competitors) shown[row.userId] = row.score;
-    Invoke(playerWin ? ownWay : longestWay, [this] {
+    Invoke(playerWin ? ownSeconds : slowestSeconds, [this] {
         haveBoatsArrived = true;
         UpdateTimer();
     });
-    if (playerWin && ownWay == 0) crowd->SetTrigger("Feast"); // the boat arrived earlier, and the prize is still waiting
+    if (playerWin && ownSeconds == 0) crowd->SetTrigger("Feast"); // the boat arrived earlier, and the prize is still waiting
 }
 
 // Returns a sentence on how the race ended for the player. It is empty while the boats are still moving.

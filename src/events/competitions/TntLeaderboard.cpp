@@ -141,10 +141,10 @@ void TntLeaderboardPopup::Hide(Callback onComplete) {
     if (news) news->Stop();
     news.reset();
     // One pane leaves to the left, the other to the right.
-    for (auto [pane, way] : {std::pair(personalGoal.get(), -200.0f), {groupGoal.get(), 200.0f}}) {
+    for (auto [pane, offset] : {std::pair(personalGoal.get(), -200.0f), {groupGoal.get(), 200.0f}}) {
         auto& rect = pane->GetRectTransform();
         const Vec2 home = rect.AnchoredPosition();
-        Tweens::AnchorMoveX(&rect, home.x + way, scaleTweenDuration).SetEase(Ease::InOutCubic).OnComplete([&rect, home] {
+        Tweens::AnchorMoveX(&rect, home.x + offset, scaleTweenDuration).SetEase(Ease::InOutCubic).OnComplete([&rect, home] {
             rect.SetLocalScale(0);
             rect.SetAnchoredPosition(home);
         });

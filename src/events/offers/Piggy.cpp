@@ -28,8 +28,8 @@ static float Share(int coins) { return static_cast<float>(std::min(coins, maxCoi
 
 void PiggyBankLook::Show(int count) {
     // The coins behind the glass, in pixels: their height in a full pig, how far they rise, and the height of their picture.
-    constexpr float fullHeight = 290, way = 268, pictureHeight = 300;
-    const float down = way * (1 - Share(count));
+    constexpr float fullHeight = 290, rise = 268, pictureHeight = 300;
+    const float down = rise * (1 - Share(count));
     auto& heap = coins->GetRectTransform();
     heap.SetAnchoredPosition({heap.AnchoredPosition().x, -36 - down});
     coins->fillAmount = (fullHeight - down) / pictureHeight;

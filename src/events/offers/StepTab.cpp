@@ -39,13 +39,13 @@ void OfferIcon::Init(const Reward& newReward, Wording wording) {
                           ? ""
                           : fmt::format("{}{}", wording == forSale ? "x" : "+", reward.amount));
 }
-void OfferIcon::FlyAway(Vec2 way) {
+void OfferIcon::FlyAway(Vec2 offset) {
     auto& rect = GetRectTransform();
     auto& group = object->GetOrAdd<CanvasGroup>();
     const float size = transform->LocalScale().x;
     Tweens::NewSequence(this)
         .Append(Tweens::Scale(transform, size * 1.25f, 0.16f).SetEase(Ease::OutBack))
-        .Append(Tweens::AnchorMove(&rect, rect.AnchoredPosition() + way, 0.5f))
+        .Append(Tweens::AnchorMove(&rect, rect.AnchoredPosition() + offset, 0.5f))
         .Join(Tweens::Fade(&group, 0, 0.5f).SetEase(Ease::InQuad))
         .AppendCallback([this] { object->SetActive(false); });
 }

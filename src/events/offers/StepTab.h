@@ -17,7 +17,7 @@ public:
     enum Wording { asGift, forSale }; // asGift: "+3", "12h"; forSale: "x3", "720m"
     void Init(const Reward& newReward, Wording wording = asGift);
     const Reward& Shown() const { return reward; }
-    void FlyAway(Vec2 way); // jumps up, rises and disappears
+    void FlyAway(Vec2 offset); // jumps up, rises and disappears
 
 private:
     Reward reward;

@@ -15,7 +15,7 @@ FallManager::FallManager(GameCore& core, bool diagonalAllowed)
             Cell* cell = grid.GetCellSafe(x, y);
             if (!cell) continue;
             auto next = [&](Direction dir) { return grid.GetNeighbourCell(cell->Pos, dir); };
-            auto way = [&](Direction dir) { // returns the cell itself if its piece can't fall in this direction
+            auto target = [&](Direction dir) { // returns the cell itself if its piece can't fall in this direction
                 Cell* to = next(dir);
                 return to && (dir == Direction::DOWN || diagonalAllowed) ? to : cell;
             };
@@ -23,9 +23,9 @@ FallManager::FallManager(GameCore& core, bool diagonalAllowed)
             auto* arriving = core.TeleportManager.GetTeleportByOutPoint(cell->Pos);
             index[cell->Pos] = data.size();
             data.push_back({.cell = cell,
-                            .below = way(Direction::DOWN),
-                            .downLeft = way(Direction::DOWNLEFT),
-                            .downRight = way(Direction::DOWNRIGHT),
+                            .below = target(Direction::DOWN),
+                            .downLeft = target(Direction::DOWNLEFT),
+                            .downRight = target(Direction::DOWNRIGHT),
                             .teleport = teleport,
                             .arriving = arriving,
                             .above = next(Direction::TOP),

@@ -5,13 +5,13 @@
 #include "match3/mechanics/Walls.h"
 
 // Two pieces of the same colour that need only a third one to make a line. Positions are relative to the first piece; `arranged`
-// is the position of the second. From each Way's position, a swap in the direction `step` brings the third piece into the line.
+// is the position of the second. Each Swap moves a third piece at `from` in the direction `step`, and so into the line.
 struct Pattern {
     Point arranged;
-    struct Way {
+    struct Swap {
         Point from, step;
     };
-    std::vector<Way> ways;
+    std::vector<Swap> swaps;
 };
 static const Pattern patterns[] = {
     {{1, 0}, {{{-2, 0}, {1, 0}}, {{-1, -1}, {0, 1}}, {{-1, 1}, {0, -1}}, {{2, -1}, {0, 1}}, {{2, 1}, {0, -1}}, {{3, 0}, {-1, 0}}}},
@@ -41,8 +41,8 @@ std::vector<Move> HintManager::GetAllPossibleMoves(bool oneIsEnough) const {
         if (color == ColorMap::none) continue;
         for (auto& pattern : patterns) {
             if (map[origin + map.Step(pattern.arranged)] != color) continue;
-            for (auto& way : pattern.ways)
-                if (map[origin + map.Step(way.from)] == color) addOnce(cell->Pos + way.from, cell->Pos + way.from + way.step);
+            for (auto& swap : pattern.swaps)
+                if (map[origin + map.Step(swap.from)] == color) addOnce(cell->Pos + swap.from, cell->Pos + swap.from + swap.step);
         }
         if (oneIsEnough && !moves.empty()) return moves;
     }

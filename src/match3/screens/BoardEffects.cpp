@@ -90,18 +90,18 @@ void BoardView::ShowScore(const Visual& visual) {
 // Draws a beam that runs from a rainbow bonus to a piece, back, and to the piece again. When the beam first reaches the piece, an
 // effect marks this piece until all pieces are hit.
 void BoardView::ShowBeam(const Visual& visual) {
-    const Vec2 from = GridToWorld(visual.from), way = Vec2(GridToWorld(visual.to)) - from;
+    const Vec2 from = GridToWorld(visual.from), offset = Vec2(GridToWorld(visual.to)) - from;
     constexpr float once = 1 / 6.0f, lasts = 3.9f;
     const float waits = visual.makesBonus ? 0.7f * static_cast<float>(GlobalRandom().NextDouble()) : visual.delay;
-    const float length = std::hypot(way.x, way.y), angle = std::atan2(way.y, way.x) * 180 / std::numbers::pi_v<float>;
+    const float length = std::hypot(offset.x, offset.y), angle = std::atan2(offset.y, offset.x) * 180 / std::numbers::pi_v<float>;
     ReusableFx& thread = effects->GetInstanceFromCache(fx + "Rainbow/RainbowBeam");
     thread.transform->SetLocalPosition({from, Depth::effect});
     thread.transform->SetLocalAngle(angle);
     auto& renderer = thread.object->Need<SpriteRenderer>();
     renderer.color.a = 0;
-    auto draw = [&renderer, &thread, from, way, length](float s) {
+    auto draw = [&renderer, &thread, from, offset, length](float s) {
         const float far = std::max(0.15f, s < 1 ? s : s < 2 ? 2 - s : std::min(1.0f, s - 2));
-        thread.transform->SetLocalPosition({from + way * (far / 2), Depth::effect});
+        thread.transform->SetLocalPosition({from + offset * (far / 2), Depth::effect});
         renderer.stretched = {length * far + 0.2f, 0.24f};
         renderer.color.a = s < 3 ? 1 : 1 - (s - 3) / 0.9f;
     };
@@ -115,7 +115,7 @@ void BoardView::ShowBeam(const Visual& visual) {
 }
 
 void BoardView::ShowRocket(const Visual& visual) {
-    const Vec2 from = GridToWorld(visual.from), to = GridToWorld(visual.to), way = to - from, side = Vec2{way.y, -way.x} * 0.15f;
+    const Vec2 from = GridToWorld(visual.from), to = GridToWorld(visual.to), offset = to - from, side = Vec2{offset.y, -offset.x} * 0.15f;
     Effect(fx + "PREF_FX_PlaneStart", {from, Depth::effect});
     ReusableFx& rocket = Effect(fx + "PREF_FX_PlaneFly", {from, Depth::effect - 0.1f});
     SceneObject* load = rocket.object->Find("luggage");
@@ -127,7 +127,7 @@ void BoardView::ShowRocket(const Visual& visual) {
     }
     rockets.push_back({rocket,
                        Effect(fx + "PREF_FX_PlaneFlyFuze", {from, Depth::effect}),
-                       {from, from + way * 0.33f + side, from + way * 0.66f + side, to},
+                       {from, from + offset * 0.33f + side, from + offset * 0.66f + side, to},
                        FrameStart(),
                        FrameStart() + Seconds(visual.frames)});
 }
@@ -211,7 +211,7 @@ void BoardView::SwapByHand(const Visual& visual) {
     const float holds = visual.isDragged ? 0.8f * Seconds(visual.frames) : 0; // seconds before a dragged piece moves
     for (auto [start, end] : {std::pair(visual.from, visual.to), std::pair(visual.to, visual.from)})
         if (const Cell* cell = core->Grid.GetCellSafe(end); cell && cell->Chip)
-            Travel(cell->Chip->number, Step::Way::smooth, start, end, visual.frames, holds > 0 ? -holds : 0.016f);
+            Travel(cell->Chip->number, Step::Motion::smooth, start, end, visual.frames, holds > 0 ? -holds : 0.016f);
     if (!hand) hand = ShowTool(TrickId::hand, visual.from);
     hand->SetActive(true);
     Tweens::LocalMove(hand->transform, GridToWorld(visual.to, Depth::hint), Seconds(visual.frames) - holds)

@@ -247,10 +247,10 @@ void BoardGround::GrowIvy(Point pos, Direction towards) {
 }
 // Ivy that was there from the start is turned towards one of its neighbours.
 void BoardGround::TurnIvy(Point pos) {
-    static constexpr Direction ways[] = {Direction::RIGHT, Direction::TOP, Direction::LEFT, Direction::DOWN};
+    static constexpr Direction sides[] = {Direction::RIGHT, Direction::TOP, Direction::LEFT, Direction::DOWN};
     const int first = pos.X * 5 + pos.Y * 3;
-    Direction towards = ways[first % 4];
+    Direction towards = sides[first % 4];
     for (int i = 3; i >= 0; --i)
-        if (const Direction way = ways[(first + i) % 4]; core.IvyManager.TunerExists(pos + Offset(way))) towards = way;
+        if (const Direction side = sides[(first + i) % 4]; core.IvyManager.TunerExists(pos + Offset(side))) towards = side;
     GrowIvy(pos, towards);
 }

@@ -133,12 +133,12 @@ void BoardView::Grow(Point pos, float delay) {
 void BoardView::Squash(int number) {
     if (PieceView* view = Find(number)) view->landed = clock;
 }
-void BoardView::Travel(int number, Step::Way way, Point from, Point to, int frames, float ahead) {
+void BoardView::Travel(int number, Step::Motion motion, Point from, Point to, int frames, float ahead) {
     PieceView* view = Find(number);
     if (!view) return;
     const float start = FrameStart() - ahead;
     std::erase_if(view->steps, [&](const Step& step) { return step.start >= start; });
-    view->steps.push_back({way, GridToWorld(from), GridToWorld(to), start, FrameStart() + Seconds(frames)});
+    view->steps.push_back({motion, GridToWorld(from), GridToWorld(to), start, FrameStart() + Seconds(frames)});
     view->landed = -1;
 }
 // The piece disappears behind the lower edge of the entry's cell. Then it appears from behind the upper edge of the exit's cell, a
@@ -150,32 +150,32 @@ void BoardView::Teleport(const Visual& visual) {
     const Vec2 in = GridToWorld(visual.from), out = GridToWorld(visual.to), down{0, -1};
     const float start = FrameStart(), end = start + Seconds(visual.frames), between = Lerp(start, end, sunk);
     std::erase_if(view->steps, [&](const Step& step) { return step.start >= start; });
-    view->steps.push_back({Step::Way::sinks, in, in + down * sunk, start, between});
-    view->steps.push_back({Step::Way::emerges, out - down * (1 - sunk), out, between, end});
+    view->steps.push_back({Step::Motion::sinks, in, in + down * sunk, start, between});
+    view->steps.push_back({Step::Motion::emerges, out - down * (1 - sunk), out, between, end});
     view->landed = -1;
     ground->OpenTeleport(visual.from, end);
 }
 
 // The pose of a piece that is on its way from one cell to another.
 BoardView::Pose BoardView::PoseOn(const Step& step) const {
-    using Way = Step::Way;
+    using Motion = Step::Motion;
     const float t = std::clamp((now - step.start) / std::max(step.end - step.start, 0.001f), 0.0f, 1.0f);
     // arc: 0 at both ends, 1 in the middle.
     const float smooth = t * t * (3 - 2 * t), arc = std::sin(t * std::numbers::pi_v<float>);
     const bool isUpright = step.from.x == step.to.x;
     auto stretched = [&](float speed) { return isUpright ? Vec2{1 - 0.05f * speed, 1 + 0.1f * speed} : Vec2{1, 1}; };
     auto at = [&](float fraction) { return step.from + (step.to - step.from) * fraction; };
-    switch (step.way) {
-    case Way::even: return {at(t), stretched(1), step.isAbove};
-    case Way::faster: return {at(t * t), stretched(t), step.isAbove}; // the faster a piece falls, the longer it gets
-    case Way::smooth: return {at(smooth), {1, 1}, step.isAbove};
-    case Way::jumps: return {at(smooth) + Vec2{0, 0.3f * arc}, Vec2{1, 1} * (1 + 0.15f * arc), true};
-    case Way::thereAndBack: { // the piece is squeezed against what is in its way
+    switch (step.motion) {
+    case Motion::even: return {at(t), stretched(1), step.isAbove};
+    case Motion::faster: return {at(t * t), stretched(t), step.isAbove}; // the faster a piece falls, the longer it gets
+    case Motion::smooth: return {at(smooth), {1, 1}, step.isAbove};
+    case Motion::jumps: return {at(smooth) + Vec2{0, 0.3f * arc}, Vec2{1, 1} * (1 + 0.15f * arc), true};
+    case Motion::thereAndBack: { // the piece is squeezed against what is in its way
         const float squeezed = 1 - 0.15f * arc;
         return {at(0.22f * arc), isUpright ? Vec2{1, squeezed} : Vec2{squeezed, 1}, step.isAbove};
     }
-    case Way::sinks: return {at(t), {1, 1}, step.isAbove, true};
-    case Way::emerges: return {at(t), Vec2{1, 1} * Lerp(0.8f, 1, t), step.isAbove, true};
+    case Motion::sinks: return {at(t), {1, 1}, step.isAbove, true};
+    case Motion::emerges: return {at(t), Vec2{1, 1} * Lerp(0.8f, 1, t), step.isAbove, true};
     }
     return {};
 }
@@ -191,8 +191,8 @@ BoardView::Pose BoardView::FollowSteps(PieceView& view) {
     if (now >= step.end && view.steps.size() == 1) {
         view.steps.clear();
         view.isNew = pose.isBehindEdge = pose.isAbove = false;
-        view.rests = step.way == Step::Way::thereAndBack ? step.from : step.to;
-        const bool fell = step.way == Step::Way::even || step.way == Step::Way::faster || step.way == Step::Way::emerges;
+        view.rests = step.motion == Step::Motion::thereAndBack ? step.from : step.to;
+        const bool fell = step.motion == Step::Motion::even || step.motion == Step::Motion::faster || step.motion == Step::Motion::emerges;
         if (fell) view.landed = clock;
     }
     return pose;
@@ -269,9 +269,9 @@ void BoardView::Show(const Visual& visual) {
     case Kind::teleport: return Teleport(visual);
     case Kind::born: return ShowBorn(visual);
     case Kind::swap: return ShowSwap(visual);
-    case Kind::bounce: return Travel(visual.chip, Step::Way::thereAndBack, visual.from, visual.to, visual.frames, swapAhead);
-    case Kind::jump: return ShowAnimalStep(visual, Step::Way::jumps);
-    case Kind::foxBumps: return ShowAnimalStep(visual, Step::Way::thereAndBack);
+    case Kind::bounce: return Travel(visual.chip, Step::Motion::thereAndBack, visual.from, visual.to, visual.frames, swapAhead);
+    case Kind::jump: return ShowAnimalStep(visual, Step::Motion::jumps);
+    case Kind::foxBumps: return ShowAnimalStep(visual, Step::Motion::thereAndBack);
     case Kind::foxEntersDen: return ShowFoxEnterDen(visual);
     case Kind::shuffle: return ShowShuffle(visual);
     case Kind::merge: return ShowMerge(visual);
@@ -320,27 +320,27 @@ void BoardView::Show(const Visual& visual) {
 }
 
 void BoardView::ShowFall(const Visual& visual) {
-    Travel(visual.chip, visual.isSlow ? Step::Way::faster : Step::Way::even, visual.from, visual.to, visual.frames);
+    Travel(visual.chip, visual.isSlow ? Step::Motion::faster : Step::Motion::even, visual.from, visual.to, visual.frames);
 }
 void BoardView::ShowBorn(const Visual& visual) {
     const Chip* chip = ChipAt(visual.to);
     if (!chip) return;
     Add(*chip).isNew = true;
-    Travel(visual.chip, Step::Way::faster, visual.to + Point{0, -1}, visual.to, visual.frames);
+    Travel(visual.chip, Step::Motion::faster, visual.to + Point{0, -1}, visual.to, visual.frames);
 }
 void BoardView::ShowSwap(const Visual& visual) {
-    Travel(visual.chip, Step::Way::smooth, visual.from, visual.to, visual.frames, swapAhead);
-    Travel(visual.otherChip, Step::Way::smooth, visual.to, visual.from, visual.frames, swapAhead);
+    Travel(visual.chip, Step::Motion::smooth, visual.from, visual.to, visual.frames, swapAhead);
+    Travel(visual.otherChip, Step::Motion::smooth, visual.to, visual.from, visual.frames, swapAhead);
     if (PieceView* moved = Find(visual.chip)) moved->steps.back().isAbove = true;
 }
 // A fox or a bird swaps with the piece in its way. Before that, the fox chews: it is squashed repeatedly during `delay`.
-void BoardView::ShowAnimalStep(const Visual& visual, Step::Way way) {
+void BoardView::ShowAnimalStep(const Visual& visual, Step::Motion motion) {
     for (float t = 0; t < visual.delay; t += 0.38f) Invoke(t, [this, number = visual.chip] { Squash(number); });
-    Travel(visual.chip, way, visual.from, visual.to, visual.frames, -visual.delay);
-    Travel(visual.otherChip, Step::Way::smooth, visual.to, visual.from, visual.frames, -visual.delay);
+    Travel(visual.chip, motion, visual.from, visual.to, visual.frames, -visual.delay);
+    Travel(visual.otherChip, Step::Motion::smooth, visual.to, visual.from, visual.frames, -visual.delay);
 }
 void BoardView::ShowFoxEnterDen(const Visual& visual) {
-    Travel(visual.chip, Step::Way::jumps, visual.from, visual.to, visual.frames);
+    Travel(visual.chip, Step::Motion::jumps, visual.from, visual.to, visual.frames);
     PieceView* view = Find(visual.chip);
     if (!view) return;
     Looks* fox = view->layers.back().looks;
@@ -364,7 +364,7 @@ void BoardView::ShowMerge(const Visual& visual) {
     Burst("rocket-start", visual.to);
 }
 void BoardView::FlyIntoBonus(PieceView& view, const Visual& merge) {
-    Travel(view.number, Step::Way::smooth, PlaceOf(view), merge.to, merge.frames);
+    Travel(view.number, Step::Motion::smooth, PlaceOf(view), merge.to, merge.frames);
     view.leaves = clock + Seconds(merge.frames) - shrinks;
     for (auto& layer : view.layers) layer.leaves = clock;
 }
@@ -414,8 +414,8 @@ void BoardView::ShowShuffle(const Visual& visual) {
         PieceView* view = Find(visual.pieces[i]);
         auto place = places.find(visual.pieces[i]);
         if (!view || place == places.end()) continue;
-        view->steps = {{Step::Way::smooth, GridToWorld(visual.cells[i]), middle, start, start + third, true},
-                       {Step::Way::smooth, middle, GridToWorld(place->second), start + 2 * third, start + 3 * third, true}};
+        view->steps = {{Step::Motion::smooth, GridToWorld(visual.cells[i]), middle, start, start + third, true},
+                       {Step::Motion::smooth, middle, GridToWorld(place->second), start + 2 * third, start + 3 * third, true}};
         // The pieces spin, each to a different angle, so that they look like a heap in the middle and not like a single piece.
         Tweens::Between(view->object, 0, 3, 3 * third, [object = view->object, turn = static_cast<float>(i * 137 % 360) - 180](float t) {
             object->transform->SetLocalAngle(turn * std::min({t, 1.0f, 3 - t}) + 360 * std::clamp(t - 0.5f, 0.0f, 2.0f));

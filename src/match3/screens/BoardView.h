@@ -34,7 +34,7 @@ private:
     // ---- pieces
     struct Step { // one movement from a cell to another
         // sinks: into a teleport; emerges: out of a teleport.
-        enum class Way { even, faster, smooth, jumps, thereAndBack, sinks, emerges } way;
+        enum class Motion { even, faster, smooth, jumps, thereAndBack, sinks, emerges } motion;
         Vec2 from, to;
         float start, end;
         bool isAbove = false; // drawn above the pieces that stay in place
@@ -71,7 +71,7 @@ private:
     void FollowPieces();
     void FollowDebugTexts(); // in DebugVisualizers.cpp
     bool hasDebugTexts = false;
-    void Travel(int number, Step::Way way, Point from, Point to, int frames, float ahead = 0);
+    void Travel(int number, Step::Motion motion, Point from, Point to, int frames, float ahead = 0);
     void Teleport(const Visual& visual);
     void Rest(PieceView& view, Point pos);
     static Point PlaceOf(const PieceView& view); // the cell in which the piece is drawn now
@@ -86,7 +86,7 @@ private:
     void ShowFall(const Visual& visual);
     void ShowBorn(const Visual& visual);
     void ShowSwap(const Visual& visual);
-    void ShowAnimalStep(const Visual& visual, Step::Way way);
+    void ShowAnimalStep(const Visual& visual, Step::Motion motion);
     void ShowFoxEnterDen(const Visual& visual);
     void ShowShuffle(const Visual& visual);
     void ShowMerge(const Visual& visual);

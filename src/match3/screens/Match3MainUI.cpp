@@ -299,11 +299,11 @@ void Match3MainUI::FlyTo(const std::string& icon, Vec2 start, Vec2 to, float sec
     image.sprite = ResourcesHelper::LoadSprite(icon);
     image.raycastTarget = false;
     image.SetNativeSize();
-    const Vec2 way = to - start;
+    const Vec2 offset = to - start;
     flying.transform->SetPosition(start);
     const float lasts = std::max(seconds - waits, 0.35f);
     // The icon flies in a curve that bends to the right. It is slow at both ends.
-    const Vec2 bend = start + way * 0.35f + Vec2{-way.y, way.x} * (way.y > 0 ? -0.18f : 0.18f);
+    const Vec2 bend = start + offset * 0.35f + Vec2{-offset.y, offset.x} * (offset.y > 0 ? -0.18f : 0.18f);
     Tweens::Path(flying.transform, {bend, to}, lasts)
         .SetEase(Ease::InOutQuad)
         .SetDelay(waits)

@@ -43,7 +43,7 @@ float Along(std::initializer_list<Vec2> curve, float t) {
 }
 
 static float zoomedOut = 0;
-void Match3Camera::ZoomOut(float way) { zoomedOut += way; }
+void Match3Camera::ZoomOut(float by) { zoomedOut += by; }
 void Match3Camera::OnUpdate() {
     const float zoom = GameCore::IsMatch3() ? Screen::ZoomFor(BoardPlace::Of(GameCore::Instance().Grid).room) : 1;
     object->Need<Camera>().orthographicSize = std::max(Screen::Size().y / 2 / SpriteRenderer::pixelsPerUnit / zoom + zoomedOut, 0.5f);

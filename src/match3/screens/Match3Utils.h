@@ -27,8 +27,8 @@ float Along(std::initializer_list<Vec2> curve, float t); // y of the curve at x 
 
 // A component of the board's camera. In each window, it enlarges the board by the same factor as the cards beside it.
 struct Match3Camera : Component {
-    // For developers: shows more around the board, or less if `way` is negative. This lasts until the program ends.
-    static void ZoomOut(float way);
+    // For developers: shows more around the board, or less if `by` is negative. This lasts until the program ends.
+    static void ZoomOut(float by);
     void OnCreated() override { OnUpdate(); }
     void OnUpdate() override;
 };

@@ -90,11 +90,12 @@ void MoveOffScreenByPivot::Show(bool show, bool anim, Callback onComplete) {
 // Returns how far the element must move to leave the screen, in units of its own size. The way is longer where the screen
 // continues outside the safe area, for example beside a notch.
 Vec2 MoveOffScreenByPivot::WayOut() const {
-    const Vec2 screen = Screen::Size(), size = GetRectTransform().Size(), way = offPivotByNegated;
-    auto farther = [](float way, float low, float high, float size) {
-        return way == 0 || size <= 0 ? way : way < 0 ? way - low / size : way + high / size;
+    const Vec2 screen = Screen::Size(), size = GetRectTransform().Size(), distance = offPivotByNegated;
+    auto farther = [](float distance, float low, float high, float size) {
+        return distance == 0 || size <= 0 ? distance : distance < 0 ? distance - low / size : distance + high / size;
     };
-    return {farther(way.x, awayFrom.x, screen.x - awayFrom.Right(), size.x), farther(way.y, awayFrom.y, screen.y - awayFrom.Top(), size.y)};
+    return {farther(distance.x, awayFrom.x, screen.x - awayFrom.Right(), size.x),
+            farther(distance.y, awayFrom.y, screen.y - awayFrom.Top(), size.y)};
 }
 void MoveOffScreenByPivot::OnLateUpdate() {
     // If the screen has changed, for example because the phone was turned, moves the hidden element out of the new screen.
