@@ -50,6 +50,12 @@ foreach(lib IN LISTS LIBRARIES)
   bench_program(${lib})
 endforeach()
 
+# These programs contain parts of the test server, so that a game can talk to it within one process.
+foreach(program player-program test-commands test-competitions test-app)
+  target_sources(${program} PRIVATE tests/gameserver/Players.cpp)
+endforeach()
+target_sources(test-competitions PRIVATE tests/gameserver/Groups.cpp)
+
 # tests/scripts/NAME.sh runs the finished programs, which it finds in $BIN. The slowest tests start first (COST), so that no slow
 # test is left to run alone at the end.
 file(GLOB scripts CONFIGURE_DEPENDS tests/scripts/*.sh)

@@ -6,7 +6,7 @@
 #include "tests/FakeWeb.h"
 #include "tests/app/FreshGame.h"
 #include "tests/app/WithSettings.h"
-#include "tests/gameserver/Players.cpp"
+#include "tests/gameserver/Players.h"
 #include "ui/services/Sdks.h"
 
 namespace {

@@ -1,6 +1,5 @@
-#include "tests/gameserver/Groups.cpp"
-#include "tests/gameserver/Players.cpp"
 #include "tests/competitions/CompetitionsWorld.h"
+#include "tests/gameserver/Groups.h"
 
 namespace {
 

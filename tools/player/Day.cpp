@@ -9,7 +9,6 @@
 #include "foundation/GameSettings.h"
 #include "foundation/Md5.h"
 #include "tests/PatientWeb.h"
-#include "tests/gameserver/Players.cpp"
 #include "tools/player/DayPlays.h"
 #include "tools/player/OwnServer.h"
 #include "tools/player/Subcommands.h"
