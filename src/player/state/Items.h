@@ -10,45 +10,23 @@
 // Everything countable that the player owns. Lives have item ids only so that they can be given as rewards like anything else;
 // they are counted in PlayerLives.
 
-// clang-format off
-enum class ItemId {
-    coin, pick, hammer, hand, rocket, bomb, rainbow, decorCoupon,
-    material1, material2, material3, material4, material5, material6, material7, material8, material9, material10,
-    material11, material12, material13, material14, material15, material16, material17, material18, material19,
-    material20, material21, material22, material23, material24, material25, material26, material27, material28,
-    material29, material30, material31, material32, material33, material34, material35, material36, material37,
-    material38, material39, material40, material41, material42, material43, material44, material45, material46,
-    material47, material48, material49, material50, material51, material52, material53, material54, material55,
-    material56, material57, material58, material59, material60, material61, material62, material63, material64,
-    material65, material66, material67, material68, material69, material70, material71, material72, material73,
-    material74, material75, material76, material77, material78, material79, material80, material81, material82,
-    material83, material84, material85, material86, material87, material88, material89, material90, material91,
-    material92, material93, material94, material95, material96, material97, material98, material99, material100,
-    material101, material102, material103, material104, material105, material106, material107, material108,
-    material109, material110, material111, material112, material113, material114, material115, material116,
-    material117, material118, material119, material120, material121, material122, material123, material124,
-    material125, material126, material127, material128, material129, material130, material131, material132,
-    live, unlimitedLives
-};
-ENUM_NAMES(ItemId,
-    coin, pick, hammer, hand, rocket, bomb, rainbow, decorCoupon,
-    material1, material2, material3, material4, material5, material6, material7, material8, material9, material10,
-    material11, material12, material13, material14, material15, material16, material17, material18, material19,
-    material20, material21, material22, material23, material24, material25, material26, material27, material28,
-    material29, material30, material31, material32, material33, material34, material35, material36, material37,
-    material38, material39, material40, material41, material42, material43, material44, material45, material46,
-    material47, material48, material49, material50, material51, material52, material53, material54, material55,
-    material56, material57, material58, material59, material60, material61, material62, material63, material64,
-    material65, material66, material67, material68, material69, material70, material71, material72, material73,
-    material74, material75, material76, material77, material78, material79, material80, material81, material82,
-    material83, material84, material85, material86, material87, material88, material89, material90, material91,
-    material92, material93, material94, material95, material96, material97, material98, material99, material100,
-    material101, material102, material103, material104, material105, material106, material107, material108,
-    material109, material110, material111, material112, material113, material114, material115, material116,
-    material117, material118, material119, material120, material121, material122, material123, material124,
-    material125, material126, material127, material128, material129, material130, material131, material132,
-    live, unlimitedLives)
-// clang-format on
+#define MATERIALS                                                                                                                          \
+    material1, material2, material3, material4, material5, material6, material7, material8, material9, material10, material11, material12, \
+        material13, material14, material15, material16, material17, material18, material19, material20, material21, material22,            \
+        material23, material24, material25, material26, material27, material28, material29, material30, material31, material32,            \
+        material33, material34, material35, material36, material37, material38, material39, material40, material41, material42,            \
+        material43, material44, material45, material46, material47, material48, material49, material50, material51, material52,            \
+        material53, material54, material55, material56, material57, material58, material59, material60, material61, material62,            \
+        material63, material64, material65, material66, material67, material68, material69, material70, material71, material72,            \
+        material73, material74, material75, material76, material77, material78, material79, material80, material81, material82,            \
+        material83, material84, material85, material86, material87, material88, material89, material90, material91, material92,            \
+        material93, material94, material95, material96, material97, material98, material99, material100, material101, material102,         \
+        material103, material104, material105, material106, material107, material108, material109, material110, material111, material112,  \
+        material113, material114, material115, material116, material117, material118, material119, material120, material121, material122,  \
+        material123, material124, material125, material126, material127, material128, material129, material130, material131, material132
+enum class ItemId { coin, pick, hammer, hand, rocket, bomb, rainbow, decorCoupon, MATERIALS, live, unlimitedLives };
+ENUM_NAMES(ItemId, coin, pick, hammer, hand, rocket, bomb, rainbow, decorCoupon, MATERIALS, live, unlimitedLives)
+#undef MATERIALS
 
 struct ItemAndCount {
     ItemId itemId{};
