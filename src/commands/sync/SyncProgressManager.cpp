@@ -1,8 +1,6 @@
 #include "commands/sync/SyncProgressManager.h"
-#include "commands/core/JsonPatch.h"
-#include "commands/core/PlayerDiff.h"
 #include "commands/sync/AccountFiles.h"
-#include "foundation/CollectionUtils.h"
+#include "commands/sync/ProgressComparison.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Requirements.h"
 
@@ -140,13 +138,6 @@ static InitLoadData ReadData(const InitResp& answer) {
     return {ReadSigned(answer.payload), answer.updatePopup, answer.afterUpdate, ReadSigned(answer.developerTools)};
 }
 
-// Whether two players have the same progress, whatever their ids.
-static bool IsSame(const Player& a, const Player& b) {
-    PlayerDto one = PlayerPatchManager::GetPlayerForPatchDto(a), other = PlayerPatchManager::GetPlayerForPatchDto(b);
-    one.userId = other.userId;
-    return DiffPlayers(one, other).empty();
-}
-
 // Throws if the state has no items or lives. Every state has them, however old; without them the game would start with an empty player.
 static PlayerDto ReadState(const std::string& text) {
     const JsonValue state = JsonValue::Parse(text);
@@ -189,68 +180,6 @@ void SyncProgressManager::StoreUserId(const std::string& userId) {
     }
 }
 
-// Whether applying the journal to the server's state results in this device's state, so that the server only has to receive the
-// journal. The server has the entries up to `arrived`, and maybe some later ones, if one of its answers was lost. Because it
-// isn't known which entry is the first that the server lacks, all possible ones are tried.
-static bool IsAheadOf(const Player& here, const Player& there, int64_t arrived) {
-    // `last` is the newest entry in the server's state. If this device's journal contains neither that entry nor the next one,
-    // another device has saved the state. It isn't enough that `last` differs from `arrived`: a power cut may have emptied the
-    // file that stores `arrived`. If the server doesn't keep the journal, this check is skipped.
-    const std::vector<PlayerPatch>& theirs = there.patchInfo.patches;
-    const int64_t last = theirs.empty() ? arrived : theirs.back().Id();
-    auto leadsOn = [&](const PlayerPatch& entry) { return entry.Id() == last || entry.Read().parent == last; };
-    if (last != arrived && std::ranges::none_of(here.patchInfo.patches, leadsOn)) return false;
-    // The unsent entries are those after `arrived`, not those with greater ids: the ids follow the clock, which the server may have
-    // set back since then.
-    const std::vector<PlayerPatch>& journal = here.patchInfo.patches;
-    auto unsent = std::ranges::find(journal, arrived, &PlayerPatch::Id);
-    unsent = unsent == journal.end() ? journal.begin() : unsent + 1;
-    if (unsent == journal.end()) return false;
-    auto treeOf = [](const Player& player) {
-        PlayerDto dto = PlayerPatchManager::GetPlayerForPatchDto(player);
-        dto.userId.clear();
-        return WriteJsonTree(dto, JsonProfile::withNulls);
-    };
-    const JsonValue wanted = treeOf(here), known = treeOf(there);
-    std::vector<JsonValue> operations;
-    std::vector<ptrdiff_t> entries; // index of each entry's first operation
-    try {
-        for (; unsent != journal.end(); ++unsent) {
-            entries.push_back(std::ssize(operations));
-            std::ranges::copy(JsonValue::Parse(unsent->Read().diff.text).Items(), std::back_inserter(operations));
-        }
-    } catch (const JsonError&) {
-        return false;
-    }
-    return std::ranges::any_of(entries, [&](ptrdiff_t first) {
-        try {
-            JsonValue state = known;
-            JsonPatch::Apply(state, JsonValue::Array(std::vector(operations.begin() + first, operations.end())));
-            return state == wanted;
-        } catch (const JsonError&) {
-            return false;
-        }
-    });
-}
-
-// Whether the server's state lacks progress that was made here. That state may come from an old backup, or another device may have
-// saved other progress.
-bool SyncProgressManager::ServerLacksProgress(const Player& here, const Player& there) const {
-    const PlayerPatchInfo& journal = here.patchInfo;
-    const ServerAnswers& lastAnswers = syncService.LastAnswers();
-    // Ids follow the clock, so a new entry usually has a greater id than the last entry on the server. There are two reasons for
-    // a smaller id: the clock was set back, or the entry is old and the disk has lost the newer ones. The entry is only new if
-    // the play time has grown, too.
-    auto isNew = [&](int64_t entry) {
-        return entry > lastAnswers.entry || (entry < lastAnswers.entry && here.timeInGame > lastAnswers.played);
-    };
-    const bool hasNews = journal.patches.empty() ? journal.skippedPatchesCount > 0 : isNew(journal.patches.back().Id());
-    const std::vector<std::string>&bought = here.inAppProducts.credited, &known = there.inAppProducts.credited;
-    const bool hasBoughtMore = !bought.empty() && !Contains(known, bought.back());
-    const bool isBehind = there.timeInGame < lastAnswers.played || there.WonLevels() < here.WonLevels();
-    return (hasNews || hasBoughtMore || isBehind) && !IsSame(here, there);
-}
-
 // Called if there is no save here, or only that of another account. Moves the other account's files away and looks for those of the
 // current one.
 void SyncProgressManager::LookForSaveOf(const InitUserTaskResult& answer) {
@@ -283,7 +212,7 @@ void SyncProgressManager::ChoosePlayer(const InitUserTaskResult& answer, Initial
     if (!answer.dto) {
         result.firstStart = !result.player;
         result.player = result.player ? std::move(result.player) : std::make_unique<Player>(platform, answer.userId);
-    } else if (!result.player || !ServerLacksProgress(*result.player, *result.servers)) {
+    } else if (!result.player || !ServerLacksProgress(*result.player, *result.servers, syncService.LastAnswers())) {
         result.player = std::move(result.servers);
     } else if (IsAheadOf(*result.player, *result.servers, syncService.LastAnswers().entry)) {
         result.servers.reset();
@@ -420,7 +349,7 @@ Task<> SyncProgressManager::Save(const SyncProgress& sent, SingleItemExecutorQue
 bool SyncProgressManager::HadBefore(const Player& there) const {
     if (!seen) return false;
     const Player last(platform, *seen);
-    return IsSame(there, last) || (there.timeInGame < last.timeInGame && there.lastVisitActionDate <= last.lastVisitActionDate);
+    return HasSameProgress(there, last) || (there.timeInGame < last.timeInGame && there.lastVisitActionDate <= last.lastVisitActionDate);
 }
 
 // Asks the server whether it has the progress that is continued here. If the server has a different progress, nothing may be
@@ -433,7 +362,7 @@ Task<> SyncProgressManager::CheckIdentity(const SyncProgress& sent, SingleItemEx
     StoreUserId(answer.userId);
     auto isOther = [&] {
         const Player here(platform, *sent.state), there(platform, ReadState(*answer.progress));
-        return !IsSame(here, there) && !IsAheadOf(here, there, syncService.LastAnswers().entry) && !HadBefore(there);
+        return !HasSameProgress(here, there) && !IsAheadOf(here, there, syncService.LastAnswers().entry) && !HadBefore(there);
     };
     // The server can demand a newer version of the game. The running game then stops saving only if this is its first contact
     // with the server, or if the answer doesn't contain the progress.

@@ -107,7 +107,6 @@ private:
     Task<InitUserTaskResult> InitUserFromServer();
     Task<AuthDto> GetAuth();
     InitReq MakeInitReq(std::optional<std::string> localProgress) const;
-    bool ServerLacksProgress(const Player& here, const Player& there) const;
     void LookForSaveOf(const InitUserTaskResult& answer);
     void ChoosePlayer(const InitUserTaskResult& answer, InitialLoadResult& result);
     void StoreUserId(const std::string& userId);
