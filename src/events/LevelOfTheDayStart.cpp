@@ -7,7 +7,6 @@
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/services/Flow.h"
-#include "ui/services/Shop.h"
 
 const EventState& LevelOfTheDayStartMatch3Popup::PlayerState() const { return app->player().bundleEvents.Get(event.id); }
 
@@ -20,12 +19,7 @@ LevelOfTheDayStartMatch3Popup& LevelOfTheDayStartMatch3Popup::Init(App& newApp, 
     fails = state.failsCounter;
     canPlay = state.stepState == StepState::stepActive && fails < LevelOfTheDayFinishLevelCommand::maxAttempts;
     for (size_t i = 0; i < slotBlockers.size(); ++i) slotBlockers[i]->SetActive(static_cast<int>(i) < fails);
-    boosterPanel->Initialize(*app);
-    boosterPanel->onBuy.Add(this, [this](const BoosterMeta& booster) {
-        const ItemId item = ItemIdTools::ParseOrFail(booster.itemId);
-        CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, item, booster.shopOffer, booster.descriptionTextId);
-        if (sale) GoIn(*sale);
-    });
+    boosterPanel->Initialize(*app, *this);
     Initialized();
     return *this;
 }

@@ -7,6 +7,8 @@
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/TextId.h"
+#include "ui/screens/CommonPopup.h"
+#include "ui/services/Shop.h"
 
 void BoosterSlot::Initialize(const BoosterMeta& newMeta, App& newApp, SelectedBoosters& newSelected) {
     meta = &newMeta;
@@ -87,7 +89,7 @@ bool BoosterSlot::MaybeIntroduce(int levelNum) {
 
 // ---- the panel
 
-void BoosterPanel::Initialize(App& newApp) {
+void BoosterPanel::Initialize(App& newApp, BasePopup& popup) {
     app = &newApp;
     slotTemplate->object->SetActive(false);
     for (BoosterId id : {BoosterId::BOMB, BoosterId::ROCKET, BoosterId::LIGHTNING, BoosterId::LINE})
@@ -97,9 +99,11 @@ void BoosterPanel::Initialize(App& newApp) {
             copy.SetActive(true);
             auto& slot = copy.Need<BoosterSlot>();
             slot.Initialize(meta, *app, selected);
-            slot.onBuyBooster.Add(this, [this](const BoosterMeta& wanted) {
+            slot.onBuyBooster.Add(this, [this, &popup](const BoosterMeta& wanted) {
                 buying = &wanted;
-                onBuy(wanted);
+                const ItemId item = ItemIdTools::ParseOrFail(wanted.itemId);
+                CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, item, wanted.shopOffer, wanted.descriptionTextId);
+                if (sale) popup.GoIn(*sale);
             });
             slots.push_back(slot);
         }

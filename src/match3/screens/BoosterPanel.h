@@ -35,10 +35,9 @@ class BoosterPanel : public Component {
 public:
     Ref<BoosterSlot> slotTemplate;
     FIELDS(slotTemplate)
-    Listeners<const BoosterMeta&> onBuy;
 
-    void Initialize(App& newApp);
-    void UpdateSlots(); // after a purchase, selects what was bought
+    void Initialize(App& newApp, BasePopup& popup); // a tap on a booster that the player lacks offers it in place of `popup`
+    void UpdateSlots();                             // after a purchase, selects what was bought
     void ShowNewBooster(int levelNum);
     const SelectedBoosters& GetSelected() const { return selected; }
 
