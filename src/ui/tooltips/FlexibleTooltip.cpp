@@ -4,7 +4,6 @@
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/RewardItems.h"
-#include "ui/sound/Sounds.h"
 
 using ArrowSide = TooltipArrowDirection;
 
@@ -81,7 +80,7 @@ static ArrowSide WhereThereIsRoom(ArrowSide wished, Vec2 source, Vec2 bubble) {
 void WrappedFlexibleTooltip::UpdateTooltipPosition() {
     Layout::RebuildNow(*body);
     const Vec2 half = body->WorldRect().Size() / 2;
-    const ArrowSide direction = currentDirection = WhereThereIsRoom(wrapper->data.arrowDirection, Source()->Position(), half * 2);
+    const ArrowSide direction = currentDirection = WhereThereIsRoom(Wrapper().data.arrowDirection, Source()->Position(), half * 2);
     const Vec2 away = direction == ArrowSide::Left    ? Vec2{half.x, 0}
                       : direction == ArrowSide::Right ? Vec2{-half.x, 0}
                                                       : Vec2{0, IsOnTop(direction) ? -half.y : half.y};
@@ -117,23 +116,6 @@ void WrappedFlexibleTooltip::SetArrowRotation(ArrowSide direction) {
     const auto& turned = arrowRotation[static_cast<size_t>(direction)];
     arrow->SetLocalAngle(turned.angle);
     arrow->SetLocalScale(turned.mirror);
-}
-
-void WrappedFlexibleTooltip::Show(Callback onComplete) {
-    BasePopup::Show(std::move(onComplete));
-    if (playOpenCloseSounds) Sounds::PlayWindowOpen();
-}
-void WrappedFlexibleTooltip::HideAndClose(Callback onComplete) {
-    const bool closes = !IsFinishingOrFinished();
-    BasePopup::HideAndClose(std::move(onComplete));
-    if (closes && playOpenCloseSounds) Sounds::PlayWindowClose();
-}
-void WrappedFlexibleTooltip::CloseRaw() {
-    BasePopup::CloseRaw();
-    if (wrapper) wrapper->object->Destroy();
-}
-void WrappedFlexibleTooltip::AutoHide() {
-    if (State() == UITaskState::running) HideAndClose();
 }
 
 // ---- contents

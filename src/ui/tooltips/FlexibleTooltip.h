@@ -64,39 +64,32 @@ private:
 };
 
 // A speech bubble that points at an object, its source. It appears and disappears without an animation, but with a sound.
-class WrappedFlexibleTooltip : public BasePopup {
+class WrappedFlexibleTooltip : public TooltipInWrapper {
 public:
     static constexpr float sideArrowOffset = 3, topArrowOffset = 7; // how far the arrow sticks out
     Ref<RectTransform> rect, arrow, body; // the whole tooltip; its arrow, pointing up; the bubble, as large as its content
     FIELDS(rect, arrow, body)
-    bool playOpenCloseSounds = true;
 
     void ShowTooltip(); // places the bubble now; it only moves if the window changes, not with its source
     void OnLateUpdate() override;
-    void AutoHide();
-    const RectTransform* Source() const { return wrapper ? wrapper->sourceRectTransform.get() : nullptr; }
+    const RectTransform* Source() const { return wrapper ? Wrapper().sourceRectTransform.get() : nullptr; }
     TooltipArrowDirection CurrentDirection() const { return currentDirection; }
 
     void SetWrapper(FlexibleTooltipWrapper& newWrapper);
-    void Show(Callback onComplete = {}) override;
-    void HideAndClose(Callback onComplete = {}) override;
-    void CloseRaw() override;
 
 protected:
     void CloseAfter(float seconds) {
         Invoke(seconds, [this] { AutoHide(); });
     }
-    const char* ShowLogCategory() const override { return "ui.tooltipShow"; }
-    const char* CloseLogCategory() const override { return "ui.tooltipClose"; }
 
 private:
+    FlexibleTooltipWrapper& Wrapper() const { return static_cast<FlexibleTooltipWrapper&>(*wrapper); }
     void Place();
     void UpdateTooltipPosition();
     void CalculateArrowPosition();
     void SetArrowRotation(TooltipArrowDirection direction);
     TooltipArrowDirection currentDirection{};
     Vec2 placedOn; // the screen's size when the bubble was placed
-    Ref<FlexibleTooltipWrapper> wrapper;
 };
 
 class SimpleFlexibleRewardsTooltip : public WrappedFlexibleTooltip {

@@ -29,20 +29,20 @@ void WrappedTooltip::SetWrapper(TooltipWrapper& newWrapper) {
     CommonInitialState();
 }
 
-void WrappedTooltip::Show(Callback onComplete) {
+void TooltipInWrapper::Show(Callback onComplete) {
     BasePopup::Show(std::move(onComplete));
     if (playOpenCloseSounds) Sounds::PlayWindowOpen();
 }
-void WrappedTooltip::HideAndClose(Callback onComplete) {
+void TooltipInWrapper::HideAndClose(Callback onComplete) {
     const bool closes = !IsFinishingOrFinished();
     BasePopup::HideAndClose(std::move(onComplete));
     if (closes && playOpenCloseSounds) Sounds::PlayWindowClose();
 }
-void WrappedTooltip::CloseRaw() {
+void TooltipInWrapper::CloseRaw() {
     BasePopup::CloseRaw();
     if (wrapper) wrapper->object->Destroy();
 }
-void WrappedTooltip::AutoHide() {
+void TooltipInWrapper::AutoHide() {
     if (State() == UITaskState::running) HideAndClose();
 }
 

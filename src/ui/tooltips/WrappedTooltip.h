@@ -51,18 +51,28 @@ private:
     static Templates::Instantiate AnchoredTo(const RectTransform& anchor);
 };
 
-// A tooltip that grows out of its anchor, with a sound.
-class WrappedTooltip : public BasePopup {
+// Base of tooltips in a wrapper. They open and close with a sound, and remove their wrapper.
+class TooltipInWrapper : public BasePopup {
 public:
-    static constexpr float scaleTweenDuration = 0.25f, rootTargetScale = 1; // seconds; the scale when it is open
     bool playOpenCloseSounds = true;
-
-    void SetWrapper(TooltipWrapper& newWrapper);
-    void ShowTooltip() { StartTask(); }
     void AutoHide(); // closes the tooltip if it is still open
     void Show(Callback onComplete = {}) override;
     void HideAndClose(Callback onComplete = {}) override;
     void CloseRaw() override;
+
+protected:
+    const char* ShowLogCategory() const override { return "ui.tooltipShow"; }
+    const char* CloseLogCategory() const override { return "ui.tooltipClose"; }
+    Ref<Component> wrapper;
+};
+
+// A tooltip that grows out of its anchor.
+class WrappedTooltip : public TooltipInWrapper {
+public:
+    static constexpr float scaleTweenDuration = 0.25f, rootTargetScale = 1; // seconds; the scale when it is open
+
+    void SetWrapper(TooltipWrapper& newWrapper);
+    void ShowTooltip() { StartTask(); }
 
     static void ScaleShowAnim(BasePopup& popup, Callback onComplete);
     static void ScaleHideAnim(BasePopup& popup, Callback onComplete);
@@ -70,7 +80,4 @@ public:
 protected:
     void InitBindings() override;
     virtual void CommonInitialState() { transform->SetLocalScale(0); }
-    const char* ShowLogCategory() const override { return "ui.tooltipShow"; }
-    const char* CloseLogCategory() const override { return "ui.tooltipClose"; }
-    Ref<Component> wrapper;
 };
