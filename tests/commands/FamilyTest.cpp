@@ -354,7 +354,7 @@ static std::string Describe(const JsonValue& operations) {
     return text;
 }
 
-TEST_CASE("each command makes its changes, and its journal entry repeats them") {
+TEST_CASE("Each command makes its changes, and its journal entry repeats them") {
     for (const Row& row : rows) {
         CAPTURE(row.entry);
         EventGame test(row.has);
@@ -391,7 +391,7 @@ static void PutInto(JsonValue& value, bool greatest) {
 }
 
 // The sanitizers watch this test: no sum may overflow, whatever a server or a file contains.
-TEST_CASE("absurd numbers in a saved state are limited, and every command still works") {
+TEST_CASE("Absurd numbers in a saved state are limited, and every command still works") {
     for (const Row& row : rows) {
         for (bool greatest : {false, true}) {
             CAPTURE(row.entry);

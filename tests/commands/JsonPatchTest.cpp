@@ -64,7 +64,7 @@ private:
     SplitMix random;
 };
 
-TEST_CASE("the diff of any two states, applied to the first one, results in the second") {
+TEST_CASE("The diff of any two states, applied to the first one, results in the second") {
     PlayerDto before;
     for (uint32_t seed = 0; seed < 300; ++seed) {
         CAPTURE(seed);

@@ -9,7 +9,7 @@ static std::string Buildings(const Player& player) {
     return text;
 }
 
-TEST_CASE("a jump is a single save, in which the next start finds nothing to repair") {
+TEST_CASE("A jump is a single save, in which the next start finds nothing to repair") {
     for (int from : {TownInfos::firstTownId, TownInfos::secondTownId}) {
         for (const JumpPoint& point : JumpPoints::All()) {
             CAPTURE(point.name);
@@ -32,7 +32,7 @@ TEST_CASE("a jump is a single save, in which the next start finds nothing to rep
     CHECK(JumpPoints::All().size() == 52);
 }
 
-TEST_CASE("each jump point leads to its place in the story") {
+TEST_CASE("Each jump point leads to its place in the story") {
     struct {
         const char* name;
         int town, levels, material;
@@ -67,7 +67,7 @@ TEST_CASE("each jump point leads to its place in the story") {
     CHECK_THROWS_AS(JumpPoints::Run(test.game, test.commands, test.changes, "castle"), ArgumentError);
 }
 
-TEST_CASE("a jump into the second town leaves the first one's region alone") {
+TEST_CASE("A jump into the second town leaves the first one's region alone") {
     EventGame test;
     for (const char* name : {"bar", "longhouse"}) JumpPoints::Run(test.game, test.commands, test.changes, name);
     CHECK(test.player().towns.FirstTown().regionId == 8);

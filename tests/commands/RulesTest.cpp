@@ -12,7 +12,7 @@
 #include "foundation/EvtType.h"
 #include "tests/commands/EventGame.h"
 
-TEST_CASE("a command that is refused or fails leaves the player unchanged") {
+TEST_CASE("A command that is refused or fails leaves the player unchanged") {
     static const std::vector<Reward> gift = {ItemReward::Coins(5)};
     constexpr int race = static_cast<int>(EvtType::boatRace), firstTry = static_cast<int>(EvtType::firstTry),
                   competition = static_cast<int>(EvtType::hourCompetition);
@@ -83,7 +83,7 @@ TEST_CASE("a command that is refused or fails leaves the player unchanged") {
     }
 }
 
-TEST_CASE("a level starts if the player can pay for it") {
+TEST_CASE("A level starts if the player can pay for it") {
     struct {
         int lives, bombs;
         bool costsLife, takesBomb, starts;
@@ -98,7 +98,7 @@ TEST_CASE("a level starts if the player can pay for it") {
     }
 }
 
-TEST_CASE("a first-try reward is never granted twice, and the last one ends the event") {
+TEST_CASE("A first-try reward is never granted twice, and the last one ends the event") {
     EventGame test(Event(EvtType::firstTry, R"("rewardsTaken":[0])"));
     test.commands.ExecuteOrFail(TransferFirstTryRewardCommand{static_cast<int>(EvtType::firstTry), {ItemReward::Coins(5)}, 0});
     CHECK(test.player().items.GetCoins() == 0);
@@ -111,7 +111,7 @@ TEST_CASE("a first-try reward is never granted twice, and the last one ends the 
     }
 }
 
-TEST_CASE("a product of an offer is kept until its offer credits it, and the player's first purchase is recorded") {
+TEST_CASE("A product of an offer is kept until its offer credits it, and the player's first purchase is recorded") {
     EventGame test(R"("levels":[{"id":1,"complete":true}])");
     test.commands.ExecuteOrFail(InAppPurchaseCommand{{.inAppProductId = "segment", .cause = "SegmentOffer", .productReceipt = "r"}});
     // The log has no "confirmed" yet, because the store's receipt must be checked first.
@@ -128,7 +128,7 @@ TEST_CASE("a product of an offer is kept until its offer credits it, and the pla
     CHECK(test.player().tracking.firstPurchaseProgress == 1); // only the first purchase is recorded
 }
 
-TEST_CASE("a purchase that is delivered twice changes nothing, if it is among the latest hundred") {
+TEST_CASE("A purchase that is delivered twice changes nothing, if it is among the latest hundred") {
     EventGame test;
     auto deliver = [&](const std::string& receipt) {
         test.commands.ExecuteOrFail(InAppPurchaseCommand{{.inAppProductId = "pack", .receiptId = receipt}});
@@ -148,7 +148,7 @@ TEST_CASE("a purchase that is delivered twice changes nothing, if it is among th
     CHECK(test.player().items.GetCoins() == 103'000);
 }
 
-TEST_CASE("a building gets the next free level, or after the last one a level from the next pass through the campaign") {
+TEST_CASE("A building gets the next free level, or after the last one a level from the next pass through the campaign") {
     auto levels = [](int count, bool complete) {
         std::string text;
         for (int i = 1; i <= count; ++i) text += fmt::format(R"({}{{"id":{},"complete":{}}})", i > 1 ? "," : "", i, complete);
@@ -173,7 +173,7 @@ TEST_CASE("a building gets the next free level, or after the last one a level fr
     }
 }
 
-TEST_CASE("a week's absence earns a gift, and a wrong clock costs no lives") {
+TEST_CASE("A week's absence earns a gift, and a wrong clock costs no lives") {
     for (int64_t away : {604'800'000, 604'799'999}) {
         EventGame test(R"("lastVisitActionDate":1700000000000,"lives":{"livesRefillTimeEnd":1900000000})");
         test.commandsOld.Execute(SetLastVisitTimeCommand{1'700'000'000'000 + away});
@@ -185,7 +185,7 @@ TEST_CASE("a week's absence earns a gift, and a wrong clock costs no lives") {
     CHECK_FALSE(fresh.player().returnGift.needReward);
 }
 
-TEST_CASE("after a visit with a wrong date, rooms and unlimited lives go on, and nothing has to wait or lasts until that date") {
+TEST_CASE("After a visit with a wrong date, rooms and unlimited lives go on, and nothing has to wait or lasts until that date") {
     for (int daysOff : {1, 8, 365, 21'915, -1, -8, -365, -19'000}) {
         CAPTURE(daysOff);
         EventGame test(R"("roomDecors":{"rooms":[{"id":1,"activated":1690000000000,"state":1}]})"); // ran out months ago
@@ -224,7 +224,7 @@ TEST_CASE("after a visit with a wrong date, rooms and unlimited lives go on, and
     }
 }
 
-TEST_CASE("the wheel spins of a paying player are counted per day") {
+TEST_CASE("The wheel spins of a paying player are counted per day") {
     EventGame test;
     int counts[] = {1, 2, 1, 0};
     DateTime times[] = {now, now + TimeSpan::FromHours(1), now + TimeSpan::FromHours(3), now + TimeSpan::FromHours(3)};
@@ -235,7 +235,7 @@ TEST_CASE("the wheel spins of a paying player are counted per day") {
     CHECK_FALSE(test.player().wheelOfFortune.payerLastSpinTime);
 }
 
-TEST_CASE("a day that isn't won ends the streak of the level of the day, unless the player was away") {
+TEST_CASE("A day that isn't won ends the streak of the level of the day, unless the player was away") {
     constexpr int id = static_cast<int>(EvtType::levelOfTheDay);
     DateTime start = Meta(EvtType::levelOfTheDay).start;
     // uN: update, N days after the start; w, l: level won, lost; eN: level left after N moves; p: prize taken;
@@ -292,7 +292,7 @@ TEST_CASE("a day that isn't won ends the streak of the level of the day, unless 
     }
 }
 
-TEST_CASE("a boat race ends with the right place and prize") {
+TEST_CASE("A boat race ends with the right place and prize") {
     struct {
         int own;
         std::vector<std::pair<const char*, int>> table;
@@ -326,7 +326,7 @@ TEST_CASE("a boat race ends with the right place and prize") {
     }
 }
 
-TEST_CASE("the place in a tournament decides the player's next league") {
+TEST_CASE("The place in a tournament decides the player's next league") {
     // League 1: places 1 to 3 move up. League 2: places 1 to 3 move up, places from 3 on move down, and at place 3 moving down takes
     // precedence. This tournament has no league 3, but those of other weeks may have one.
     struct {
@@ -342,7 +342,7 @@ TEST_CASE("the place in a tournament decides the player's next league") {
     }
 }
 
-TEST_CASE("an hour competition collects rewards only after its time is over") {
+TEST_CASE("An hour competition collects rewards only after its time is over") {
     constexpr int id = static_cast<int>(EvtType::hourCompetition);
     EventGame test(Event(EvtType::hourCompetition));
     test.commands.ExecuteOrFail(StartBundleEventCommand{Meta(EvtType::hourCompetition), now});
@@ -352,7 +352,7 @@ TEST_CASE("an hour competition collects rewards only after its time is over") {
     CHECK(test.commands.CheckAndExecute(HCActivePhaseEndedCommand{id, true, 0, end + TimeSpan(1)}));
 }
 
-TEST_CASE("old events are forgotten only once the events file shows that they are over") {
+TEST_CASE("Old events are forgotten only once the events file shows that they are over") {
     auto activated = [](int days, int more) { return (now - TimeSpan::FromDays(days)).ToUnixMillis() - more; };
     EventGame test(
         fmt::format(R"("bundleEvents":{{"events":[{{"id":3,"activated":{}}},{{"id":99,"activated":{}}},{{"id":98,"activated":{}}}]}})",
@@ -368,7 +368,7 @@ TEST_CASE("old events are forgotten only once the events file shows that they ar
     CHECK(test.warnings == TestGame::Lines{"Trying to remove active event 3"});
 }
 
-TEST_CASE("the advertising id is saved when the platform replies") {
+TEST_CASE("The advertising id is saved when the platform replies") {
     EventGame test;
     int finished = 0;
     CHECK(SetAdvertiserIdCommand::RequestAdvertiserId(test.game, test.commandsOld, [&] { ++finished; }));
@@ -383,7 +383,7 @@ TEST_CASE("the advertising id is saved when the platform replies") {
     CHECK(finished == 3);
 }
 
-TEST_CASE("the board's own interface stores what happens in a level") {
+TEST_CASE("The board's own interface stores what happens in a level") {
     EventGame test(Event(EvtType::firstTry) + R"(,"items":[{"id":"hammer","count":1}],"levels":[{"id":7,"attempts":2}])");
     BoardPlayerBridge player(test.game);
     BoardCommandsBridge commands(test.game, test.changes, test.commands, test.commandsOld);
@@ -411,7 +411,7 @@ static std::string InTheMiddle() {
     return fmt::format(R"("bundleEvents":{{"events":[{}]}})", states);
 }
 
-TEST_CASE("a won level is a single save, with everything that it brings") {
+TEST_CASE("A won level is a single save, with everything that it brings") {
     struct SeeingGame : EventGame {
         using EventGame::EventGame;
         int savesSeen = 0; // how often a listener found a save on the disk
@@ -464,7 +464,7 @@ TEST_CASE("a won level is a single save, with everything that it brings") {
     CHECK(player.items.GetAmount(ItemId::bomb) == 3);
 }
 
-TEST_CASE("if a part of a win fails, the others are still saved") {
+TEST_CASE("If a part of a win fails, the others are still saved") {
     EventGame test(Event(EvtType::boatRace));
     test.events->at(static_cast<int>(EvtType::bracelet)).bracelet.reset();
     GameStatistics won = Game(3, Match3GameResult::PlayerWin, 99); // a building that doesn't exist
@@ -476,7 +476,7 @@ TEST_CASE("if a part of a win fails, the others are still saved") {
     CHECK_FALSE(test.warnings.empty());
 }
 
-TEST_CASE("the board gets the live events that count for its player") {
+TEST_CASE("The board gets the live events that count for its player") {
     EventGame test(InTheMiddle());
     BoardLiveEventsBridge board(test.game);
     auto find = [&](EvtType type, int levelNumber = 7) {

@@ -26,7 +26,7 @@ struct OldCoins {
     void Execute(CommandContext&, Player& player) const { player.items.AddAmount(ItemId::coin, 1); }
 };
 
-TEST_CASE("a refused command leaves no trace") {
+TEST_CASE("A refused command leaves no trace") {
     TestGame test;
     test.Pass(5);
     std::string before = test.Json();
@@ -37,7 +37,7 @@ TEST_CASE("a refused command leaves no trace") {
     CHECK_FALSE(std::filesystem::exists(test.folder.path / "PlayerProgress"));
 }
 
-TEST_CASE("play time is counted from the start of the game, whatever happens to the clocks") {
+TEST_CASE("Play time is counted from the start of the game, whatever happens to the clocks") {
     TestGame test;
     test.Pass(4.2f);
     test.commands.ExecuteOrFail(Nothing{});
@@ -52,7 +52,7 @@ TEST_CASE("play time is counted from the start of the game, whatever happens to 
     CHECK(test.player().timeInGame == 13);
 }
 
-TEST_CASE("each change is in exactly one journal entry, even after an error or inside another command") {
+TEST_CASE("Each change is in exactly one journal entry, even after an error or inside another command") {
     TestGame test;
     JsonValue state = test.Tree();
     test.commands.ExecuteOrFail(GiveCoins{1});
@@ -71,7 +71,7 @@ TEST_CASE("each change is in exactly one journal entry, even after an error or i
     CHECK(test.player().items.GetCoins() == 1111);
 }
 
-TEST_CASE("a journal entry has an id, a time and the id of the entry before it") {
+TEST_CASE("A journal entry has an id, a time and the id of the entry before it") {
     TestGame test;
     Device::SetUtcTicks(DateTime::FromUnixMillis(1'700'000'000'123).Ticks());
     for (int i = 0; i < 3; ++i) test.commands.ExecuteOrFail(GiveCoins{5});
@@ -86,7 +86,7 @@ TEST_CASE("a journal entry has an id, a time and the id of the entry before it")
     CHECK_FALSE(third.snapshot);
 }
 
-TEST_CASE("a long journal drops its oldest entries, and its snapshots stay small") {
+TEST_CASE("A long journal drops its oldest entries, and its snapshots stay small") {
     TestGame test;
     for (int i = 0; i < 1000; ++i) {
         test.playerProxy.AssignCohort(1, i + 1);
@@ -115,7 +115,7 @@ TEST_CASE("a long journal drops its oldest entries, and its snapshots stay small
     CHECK_FALSE(test.Journal().back().SnapshotSize());
 }
 
-TEST_CASE("an entry that repeats an id after a quick restart isn't confused with the one that was received") {
+TEST_CASE("An entry that repeats an id after a quick restart isn't confused with the one that was received") {
     TestGame test;
     test.commands.ExecuteOrFail(GiveCoins{1});
     test.Load(DeserializePlayer(test.platform, test.Json()));
@@ -125,7 +125,7 @@ TEST_CASE("an entry that repeats an id after a quick restart isn't confused with
     CHECK(test.Journal().size() == 1);
 }
 
-TEST_CASE("commands of both kinds share one save") {
+TEST_CASE("Commands of both kinds share one save") {
     TestGame test;
     int saves = 0;
     test.save.syncPlayerProgress = [&](const PlayerDto&, bool) { ++saves; };
@@ -141,7 +141,7 @@ TEST_CASE("commands of both kinds share one save") {
     CHECK(saves == 2);
 }
 
-TEST_CASE("a refused command logs all failed checks, up to the first one that stops it") {
+TEST_CASE("A refused command logs all failed checks, up to the first one that stops it") {
     TestGame test;
     int asked = 0;
     auto answer = [&](RequirementCheckResult result) { return [&asked, result] { return ++asked, result; }; };
@@ -161,7 +161,7 @@ TEST_CASE("a refused command logs all failed checks, up to the first one that st
     CHECK(test.player().items.GetCoins() == 0);
 }
 
-TEST_CASE("a failed save only causes a message, and is repeated") {
+TEST_CASE("A failed save only causes a message, and is repeated") {
     TestGame test;
     test.commands.ExecuteOrFail(GiveCoins{1});
     std::filesystem::path file = test.folder.path / "PlayerProgress";
@@ -179,7 +179,7 @@ TEST_CASE("a failed save only causes a message, and is repeated") {
     CHECK(DeserializePlayer(test.platform, PlayerSave::ReadText(file))->items.GetCoins() == 3);
 }
 
-TEST_CASE("a player from an old version gets another week for the first room") {
+TEST_CASE("A player from an old version gets another week for the first room") {
     struct {
         RoomDecorState state;
         Version from;

@@ -45,7 +45,7 @@ static std::optional<int> RunWithFault(int faultyCall, int error, const std::fun
     return calls > faultyCall ? std::optional(WEXITSTATUS(status)) : std::nullopt;
 }
 
-TEST_CASE("whichever step of a save fails, the old save stays intact and the player is told why") {
+TEST_CASE("Whichever step of a save fails, the old save stays intact and the player is told why") {
     struct Listener : PlayerListener {
         void OnEvent(const UIEvent&) override {}
         void OnSaveError(SaveError kind, const std::string&) override { told = 1 + static_cast<int>(kind); }

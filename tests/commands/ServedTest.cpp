@@ -36,7 +36,7 @@ static std::string PlayedElsewhere(const std::string& progress) {
     return JsonHelper::SerializeToString(player);
 }
 
-TEST_CASE("progress made offline isn't lost, even if the server has newer progress that the disk has lost") {
+TEST_CASE("Progress made offline isn't lost, even if the server has newer progress that the disk has lost") {
     ServedGame test;
     test.Start();
     test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
@@ -69,7 +69,7 @@ TEST_CASE("progress made offline isn't lost, even if the server has newer progre
     CHECK_FALSE(test.players.FoundDifferences());
 }
 
-TEST_CASE("the server restores what the disk has lost") {
+TEST_CASE("The server restores what the disk has lost") {
     ServedGame test;
     test.Start();
     for (int i = 0; i < 3; ++i) {
@@ -82,7 +82,7 @@ TEST_CASE("the server restores what the disk has lost") {
     CHECK(test.questions == 0);
 }
 
-TEST_CASE("without a server there is no journal; a server that is added later gets the whole state, but never loses its own") {
+TEST_CASE("Without a server there is no journal; a server that is added later gets the whole state, but never loses its own") {
     ServedGame test;
     const GameSettings withServer = GameSettings::Get(), without{.version = {2, 0, 0}};
     auto play = [&](const GameSettings& settings) {
@@ -110,7 +110,7 @@ TEST_CASE("without a server there is no journal; a server that is added later ge
     CHECK(std::filesystem::exists(test.folder.path / "PlayerProgress.server"));
 }
 
-TEST_CASE("the player isn't asked if the device only continues the server's progress") {
+TEST_CASE("The player isn't asked if the device only continues the server's progress") {
     // The id of the last journal entry that the server has stored. 0: there is none. The other id is far too high, because ids
     // are made from the time, and the device's clock was wrong.
     for (const int64_t entry : {0LL, 999'999'999'999'999LL}) {
@@ -132,7 +132,7 @@ TEST_CASE("the player isn't asked if the device only continues the server's prog
     }
 }
 
-TEST_CASE("the player isn't asked if a power cut has emptied the notes about the server's answers") {
+TEST_CASE("The player isn't asked if a power cut has emptied the notes about the server's answers") {
     ServedGame test;
     test.Start();
     test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
@@ -148,7 +148,7 @@ TEST_CASE("the player isn't asked if a power cut has emptied the notes about the
     CHECK(test.questions == 0);
 }
 
-TEST_CASE("a player who has played on two devices is asked, even if this device's clock was fast before") {
+TEST_CASE("A player who has played on two devices is asked, even if this device's clock was fast before") {
     SyncGame test;
     FileUtils::WriteAllText((test.folder.path / "ServerAnswers").string(), R"({"entry":999999999999999,"played":60})");
     test.SaveLocally(R"({"userId":"100001","timeInGame":60,"levels":[{"id":1,"complete":true}],"items":[{"id":"coin","count":7}]})");
@@ -163,7 +163,7 @@ TEST_CASE("a player who has played on two devices is asked, even if this device'
     CHECK(test.questions == 1);
 }
 
-TEST_CASE("an open game never overwrites what another device has saved, and only a player with two devices is asked") {
+TEST_CASE("An open game never overwrites what another device has saved, and only a player with two devices is asked") {
     struct Meanwhile {
         std::string what;
         std::function<void(SyncGame&, InitResp& answer, const std::string& yesterday)> happens;
@@ -215,7 +215,7 @@ TEST_CASE("an open game never overwrites what another device has saved, and only
     }
 }
 
-TEST_CASE("a server that counts its saves refuses one from a device that doesn't know the newest") {
+TEST_CASE("A server that counts its saves refuses one from a device that doesn't know the newest") {
     ServedGame test;
     test.Start();
     test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2});
@@ -234,7 +234,7 @@ TEST_CASE("a server that counts its saves refuses one from a device that doesn't
     CHECK(test.questions == 1);
 }
 
-TEST_CASE("if another device was only opened, the next save arrives within two seconds") {
+TEST_CASE("If another device was only opened, the next save arrives within two seconds") {
     ServedGame test;
     test.Start();
     test.Earn(7);
@@ -248,7 +248,7 @@ TEST_CASE("if another device was only opened, the next save arrives within two s
     CHECK(test.Paths() == Paths{"/init", "/save", "/save", "/save", "/save", "/init", "/save"});
 }
 
-TEST_CASE("if a server was restored from a backup, the player decides which progress counts") {
+TEST_CASE("If a server was restored from a backup, the player decides which progress counts") {
     ServedGame test;
     test.Start();
     auto win = [&](int levels) {
@@ -268,7 +268,7 @@ TEST_CASE("if a server was restored from a backup, the player decides which prog
     CHECK(test.player().CampaignProgress() == 6);
 }
 
-TEST_CASE("a new player on a known device never replaces the old one") {
+TEST_CASE("A new player on a known device never replaces the old one") {
     ServedGame test;
     test.Start();
     test.Earn(1);
@@ -286,7 +286,7 @@ TEST_CASE("a new player on a known device never replaces the old one") {
     CHECK(test.Start() == "100001 with 7");
 }
 
-TEST_CASE("after a reset the next start has the new player, whatever happens in between") {
+TEST_CASE("After a reset the next start has the new player, whatever happens in between") {
     struct {
         const char* what;
         std::function<void(ServedGame&)> between;
@@ -317,7 +317,7 @@ TEST_CASE("after a reset the next start has the new player, whatever happens in 
     }
 }
 
-TEST_CASE("a reset that can't be written to the disk changes nothing") {
+TEST_CASE("A reset that can't be written to the disk changes nothing") {
     ServedGame test;
     test.Start();
     test.Earn(7);
@@ -332,7 +332,7 @@ TEST_CASE("a reset that can't be written to the disk changes nothing") {
     CHECK_FALSE(test.players.FoundDifferences());
 }
 
-TEST_CASE("the test server finds changes that no journal entry explains") {
+TEST_CASE("The test server finds changes that no journal entry explains") {
     ServedGame test;
     Players& players = test.players;
     SaveReq& last = test.last;
@@ -364,7 +364,7 @@ TEST_CASE("the test server finds changes that no journal entry explains") {
     CHECK(players.FoundDifferences());
 }
 
-TEST_CASE("a state is safe once the game server has stored it") {
+TEST_CASE("A state is safe once the game server has stored it") {
     SyncGame test;
     auto isSafe = [&] { return test.sync->IsSafe(test.sync->LatestState()); };
     test.SaveLocally(mine);

@@ -2,7 +2,7 @@
 #include "commands/families/Bonuses.h"
 #include "tests/commands/SyncGame.h"
 
-TEST_CASE("the game starts with the right progress, whatever the device and the server have") {
+TEST_CASE("The game starts with the right progress, whatever the device and the server have") {
     struct {
         std::string local; // the save on the device
         std::function<void(SyncGame&)> server;
@@ -40,7 +40,7 @@ TEST_CASE("the game starts with the right progress, whatever the device and the 
     }
 }
 
-TEST_CASE("an invalid reply of the game server is logged with the place of the fault") {
+TEST_CASE("An invalid reply of the game server is logged with the place of the fault") {
     const std::pair<std::string, std::string> cases[] = {
         {R"({"time":"1700000000000","userId":"1"})",
          "The answer of https://game/init can't be read: 1:9: a number was expected, not a text"},
@@ -58,7 +58,7 @@ TEST_CASE("an invalid reply of the game server is logged with the place of the f
     }
 }
 
-TEST_CASE("progress that never reached the server is kept in a file when the server's state replaces it") {
+TEST_CASE("Progress that never reached the server is kept in a file when the server's state replaces it") {
     const std::string waiting =
         R"({"userId":"100001","language":"en","items":[{"id":"coin","count":7}],"patchInfo":{"patches":[{"id":1,"cmd":"x","diff":[]}]}})";
     for (const auto& [local, isKept] : {std::pair(mine, false), {waiting, true}}) {
@@ -76,7 +76,7 @@ TEST_CASE("progress that never reached the server is kept in a file when the ser
     }
 }
 
-TEST_CASE("a player with more wins or purchases here than on the server is asked, even if everything was sent") {
+TEST_CASE("A player with more wins or purchases here than on the server is asked, even if everything was sent") {
     auto state = [](int levels, const char* bought, int coins, bool isLastOfferedAgain = false) {
         PlayerDto dto{.userId = "100001", .timeInGame = 9, .language = "en", .items = {{.id = "coin", .count = coins}}};
         dto.levels.emplace();
@@ -95,7 +95,7 @@ TEST_CASE("a player with more wins or purchases here than on the server is asked
     }
 }
 
-TEST_CASE("in a social network, no account gets the progress of another one from the same browser") {
+TEST_CASE("In a social network, no account gets the progress of another one from the same browser") {
     auto state = [](const char* userId, int coins) {
         return fmt::format(
             R"({{"userId":"{}","language":"en","items":[{{"id":"coin","count":{}}}],"lives":{{}},"levels":[{{"id":1,"complete":true}}]}})",
@@ -116,7 +116,7 @@ TEST_CASE("in a social network, no account gets the progress of another one from
     }
 }
 
-TEST_CASE("in a social network, progress made under another id isn't lost") {
+TEST_CASE("In a social network, progress made under another id isn't lost") {
     auto launch = [](const char* network, QvDataDto qv = {}) {
         return PlatformImpl({.webgl = true}, JsUserDataDto{.platform = network, .vk = VkDataDto{.viewer_id = 5}, .qv = qv}, true);
     };
@@ -162,7 +162,7 @@ TEST_CASE("in a social network, progress made under another id isn't lost") {
     }
 }
 
-TEST_CASE("in a social network, each account gets back its own unsent progress from this browser") {
+TEST_CASE("In a social network, each account gets back its own unsent progress from this browser") {
     const PlatformImpl page({.webgl = true}, {}, false), network({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto()}, true);
     struct {
         const char* account; // null: a guest; the first account to log in gets the guest's progress
@@ -188,7 +188,7 @@ TEST_CASE("in a social network, each account gets back its own unsent progress f
     }
 }
 
-TEST_CASE("if only the server's reply was lost, the player isn't asked which progress to play") {
+TEST_CASE("If only the server's reply was lost, the player isn't asked which progress to play") {
     SyncGame test;
     test.platform = PlatformImpl({.webgl = true}, JsUserDataDto{.platform = "vk", .vk = VkDataDto()}, true);
     InitResp answer{.userId = "100001"};
@@ -204,7 +204,7 @@ TEST_CASE("if only the server's reply was lost, the player isn't asked which pro
     CHECK(test.questions == 0);
 }
 
-TEST_CASE("only a valid reply of the game server confirms a save") {
+TEST_CASE("Only a valid reply of the game server confirms a save") {
     SyncGame test;
     test.SaveLocally(mine);
     test.Init({.userId = "100001"});
@@ -219,7 +219,7 @@ TEST_CASE("only a valid reply of the game server confirms a save") {
     CHECK(test.Journal().empty());
 }
 
-TEST_CASE("a player without a server keeps the same id, even if nothing can be written") {
+TEST_CASE("A player without a server keeps the same id, even if nothing can be written") {
     const Platform platform = PlatformImpl::DefaultInit();
     TempFolder one, other;
     auto idIn = [&](const std::string& folder) { return LocalUserIdProperty(platform, folder).GetDefaultPlayerId(); };
@@ -230,7 +230,7 @@ TEST_CASE("a player without a server keeps the same id, even if nothing can be w
     CHECK(idIn(other.Text()).ends_with("-device"));
 }
 
-TEST_CASE("the first request contains the login, the time zone and the signed save") {
+TEST_CASE("The first request contains the login, the time zone and the signed save") {
     SyncGame test;
     FileUtils::WriteAllText((test.folder.path / "DeviceId").string(), "device");
     test.SaveLocally(mine);
@@ -253,7 +253,7 @@ TEST_CASE("the first request contains the login, the time zone and the signed sa
     CHECK(body["auth"]["playerId"].Text() == "mob-device");
 }
 
-TEST_CASE("a payment in the web shop starts with the player's login and a signed description") {
+TEST_CASE("A payment in the web shop starts with the player's login and a signed description") {
     SyncGame game;
     game.Init({.userId = "100001"});
     game.Start();
@@ -273,7 +273,7 @@ TEST_CASE("a payment in the web shop starts with the player's login and a signed
     CHECK(sent["content"]["s"].Text() == ProgressSignature::Sign(content));
 }
 
-TEST_CASE("saves are sent one by one, and nothing is lost on the way") {
+TEST_CASE("Saves are sent one by one, and nothing is lost on the way") {
     SyncGame test;
     test.SaveLocally(mine);
     test.Init({.userId = "100001"});
@@ -294,7 +294,7 @@ TEST_CASE("saves are sent one by one, and nothing is lost on the way") {
     CHECK(test.warnings.empty());
 }
 
-TEST_CASE("a save that the server didn't accept is sent again, or with the next one") {
+TEST_CASE("A save that the server didn't accept is sent again, or with the next one") {
     struct {
         WebReply reply;
         float after;
@@ -328,7 +328,7 @@ TEST_CASE("a save that the server didn't accept is sent again, or with the next 
     }
 }
 
-TEST_CASE("an old reply that arrives again confirms nothing, not even after a restart") {
+TEST_CASE("An old reply that arrives again confirms nothing, not even after a restart") {
     SyncGame test;
     test.SaveLocally(mine);
     test.Init({.userId = "100001"});
@@ -347,7 +347,7 @@ TEST_CASE("an old reply that arrives again confirms nothing, not even after a re
     CHECK(test.Journal().size() == 2);
 }
 
-TEST_CASE("the start waits ten seconds at most for a silent server, and the game asks it again before it sends a save") {
+TEST_CASE("The start waits ten seconds at most for a silent server, and the game asks it again before it sends a save") {
     for (bool hasSave : {true, false}) {
         SyncGame test;
         if (hasSave) test.SaveLocally(mine);
@@ -369,7 +369,7 @@ TEST_CASE("the start waits ten seconds at most for a silent server, and the game
     }
 }
 
-TEST_CASE("a player who began without the server never replaces a better one there") {
+TEST_CASE("A player who began without the server never replaces a better one there") {
     const std::string known = R"({"userId":"100001","language":"en","items":[{"id":"coin","count":7}],"lives":{}})";
     struct {
         std::optional<std::string> there;
@@ -416,7 +416,7 @@ static std::string Payload(const std::string& commands, bool signedRight = true)
     return WriteJsonText(answer, JsonProfile::withNulls);
 }
 
-TEST_CASE("each command of the server runs once, whatever else is in the reply") {
+TEST_CASE("Each command of the server runs once, whatever else is in the reply") {
     SyncGame test;
     test.SaveLocally(mine);
     test.Init({.userId = "100001"});
@@ -446,7 +446,7 @@ TEST_CASE("each command of the server runs once, whatever else is in the reply")
     CHECK(test.warnings[4] == "Unknown command: dance, ignoring");
 }
 
-TEST_CASE("absurd numbers from the server are limited") {
+TEST_CASE("Absurd numbers from the server are limited") {
     for (const char* amount : {"2147483647", "-2147483648", "99999999999"}) {
         for (const char* time : {"9223372036854775807", "1"}) {
             SyncGame test;
@@ -473,7 +473,7 @@ TEST_CASE("absurd numbers from the server are limited") {
     }
 }
 
-TEST_CASE("a purchase delivered by the server is granted, even with an invalid price") {
+TEST_CASE("A purchase delivered by the server is granted, even with an invalid price") {
     SyncGame test;
     test.SaveLocally(mine);
     test.Init({.userId = "100001"});

@@ -36,7 +36,7 @@ static std::string With(std::string text, std::initializer_list<std::pair<const 
     return text;
 }
 
-TEST_CASE("saving changes only the lines that differ") {
+TEST_CASE("Saving changes only the lines that differ") {
     CHECK(Saved([](LevelDrawing&) {}) == text);
     CHECK(Saved([](LevelDrawing& drawing) { drawing.Settings.MovesCount = 18; }) ==
           With(text, {{"draft\n", ""}, {"moves     20", "moves     18"}}));
@@ -49,7 +49,7 @@ TEST_CASE("saving changes only the lines that differ") {
           With(tuned, {{"draft\n", ""}}) + "\nturf\n#..\n1..\n..~\n");
 }
 
-TEST_CASE("when a board grows, the cells of its lesson are moved along") {
+TEST_CASE("When a board grows, the cells of its lesson are moved along") {
     const std::string saved = Saved([](LevelDrawing& drawing) { Click(drawing, "_cell", {-1, 1}); });
     const CampaignLevel level = LevelText::Parse(saved, "7.level");
     CHECK(level.record.GetWidth() == 4);
@@ -58,7 +58,7 @@ TEST_CASE("when a board grows, the cells of its lesson are moved along") {
     CHECK(saved.starts_with("// Nobody else"));
 }
 
-TEST_CASE("a test play gets only what the board can build") {
+TEST_CASE("A test play gets only what the board can build") {
     LevelDrawing drawing = LevelDrawing::Open(LevelText::Parse(text, "7.level").record);
     // Neither a bomb nor a piece with a paw can carry a key, so the key is left out.
     for (const char* tool : {"_bonusBomb", "_lockKeyModifier"}) Click(drawing, tool, {0, 1});
@@ -77,13 +77,13 @@ TEST_CASE("a test play gets only what the board can build") {
     CHECK(drawing.Settings.ChipTypeSpawnBalance.size() == 11);
 }
 
-TEST_CASE("water that was drawn over a cell stays water") {
+TEST_CASE("Water that was drawn over a cell stays water") {
     LevelStructure level = LevelText::Parse(text, "7.level").record;
     level.FieldValues[2][2] = 1;
     CHECK(LevelDrawing::Open(level).Result().GetTunerWater(2, 2));
 }
 
-TEST_CASE("a level into which nothing falls stays like that, with or without a level file") {
+TEST_CASE("A level into which nothing falls stays like that, with or without a level file") {
     LevelStructure level = LevelText::Parse(text, "7.level").record;
     level.BornPoints.reset(); // a record from a level server may lack this map; then no pieces fall in
     const LevelDrawing drawing = LevelDrawing::Open(level);
@@ -92,7 +92,7 @@ TEST_CASE("a level into which nothing falls stays like that, with or without a l
     CHECK(BornManager(LevelDrawing::New().Result()).Borns().size() == LEGrid::Width);
 }
 
-TEST_CASE("an obstacle whose level has no picture looks like the highest one, and the editor writes the level on it") {
+TEST_CASE("An obstacle whose level has no picture looks like the highest one, and the editor writes the level on it") {
     auto make = [](const std::string& row, int ground) {
         const std::string maps = fmt::format("turf\n...1\n\nwalls {}\n|...\n", ground);
         LevelStructure level = LevelText::Parse("moves 9\ncolours R G\n\nboard\n" + row + " R\n\n" + maps, "7.level").record;
@@ -110,13 +110,13 @@ TEST_CASE("an obstacle whose level has no picture looks like the highest one, an
     CHECK(told == "granite-2: 9 wall-upright-3: 9 chain-2: 9 earth-over-piece-4: 9 turf-3: 9 ");
 }
 
-TEST_CASE("a web that takes two hits looks stronger in the editor, too") {
+TEST_CASE("A web that takes two hits looks stronger in the editor, too") {
     const std::string webs = "moves 9\ncolours R G\n\nboard\nSPIDERWEB_METAL_1_TYPE SPIDERWEB_METAL_2_TYPE\n";
     const LevelDrawing drawing = LevelDrawing::Open(LevelText::Parse(webs, "7.level").record);
     CHECK(LooksOf(drawing.Grid, drawing.corner)[1].sprite != LooksOf(drawing.Grid, drawing.corner + Point(1, 0))[1].sprite);
 }
 
-TEST_CASE("a level that can't be opened says why") {
+TEST_CASE("A level that can't be opened says why") {
     LevelStructure wide;
     wide.FieldValues.assign(14, std::vector<int>(9, 1));
     CHECK_THROWS_WITH(LevelDrawing::Open(wide), "the board is 14 x 9; the editor can open at most 12 x 9");
@@ -124,7 +124,7 @@ TEST_CASE("a level that can't be opened says why") {
     CHECK_THROWS_WITH(empty.Result(), "the board has no cell");
 }
 
-TEST_CASE("a level file contains the whole level, or the error says why it can't") {
+TEST_CASE("A level file contains the whole level, or the error says why it can't") {
     LevelStructure level = LevelText::Parse(text, "7.level").record;
     const std::string written = LevelText::Change("", "9.level", {}, level, {});
     CHECK(LevelText::Parse(written, "9.level").record.MovesCount == 20);
@@ -134,7 +134,7 @@ TEST_CASE("a level file contains the whole level, or the error says why it can't
                       "7.level:3:11: \"0\" is no number from 1 to 999");
 }
 
-TEST_CASE("a level record with unusual spellings can be saved") {
+TEST_CASE("A level record with unusual spellings can be saved") {
     const std::string saved = Saved([](LevelDrawing& drawing) {
         drawing.Settings.LevelTasksData = {{LevelTaskType::REMOVE_BONUS, {{"bonusType", "bomb"}, {"amount", "2"}}}};
         // A weight uses only Val1. Val2 can be left over from an earlier setting with a minimum and a maximum, and must not get
@@ -144,7 +144,7 @@ TEST_CASE("a level record with unusual spellings can be saved") {
     CHECK(saved == With(text, {{"draft\n", ""}, {"ICE\n", "BONUS BOMB 2\n"}}));
 }
 
-TEST_CASE("a board that loses its outer column can be saved again") {
+TEST_CASE("A board that loses its outer column can be saved again") {
     std::string wide = "moves 20\ncolours R G B\ngoal ICE\nlesson swap 1,1 2,1\ntext tutor.pond\n\nboard\n", narrow;
     for (int y = 0; y < 9; ++y) wide += "? ? ? ?+ICE1 ? ? ? ? ? ? ? ?\n";
     LevelStructure smaller = LevelText::Parse("moves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1\n? ? ?\n", "7.level").record;

@@ -42,7 +42,7 @@ static void Do(LEGrid& grid, std::string_view words, Point p = here) {
         key == 'l' || key == 'r' ? tool.Click(grid, p, key == 'r') : tool.Scroll(grid, p, key == '+' ? 1.f : -1.f);
 }
 
-TEST_CASE("a left click takes the tool's piece one step further, a right click one step back") {
+TEST_CASE("A left click takes the tool's piece one step further, a right click one step back") {
     // clang-format off
     struct { std::vector<const char*> clicks; const char* cell; } cases[] = {
         {{"_stone lllll"}, "STONE5"}, {{"_stone llllll"}, ""}, {{"_stone r"}, "STONE5"}, {{"_normalRed l", "_stone l"}, "STONE1"}, {{"_granite lll"}, ""},
@@ -67,7 +67,7 @@ TEST_CASE("a left click takes the tool's piece one step further, a right click o
     }
 }
 
-TEST_CASE("a new piece removes everything that can't share its cell") {
+TEST_CASE("A new piece removes everything that can't share its cell") {
     struct {
         std::vector<const char*> clicks;
         const char* cell;
@@ -94,7 +94,7 @@ TEST_CASE("a new piece removes everything that can't share its cell") {
     CHECK(Of(grid) == "FOX");
 }
 
-TEST_CASE("a new teleport exit belongs to the first entrance without one") {
+TEST_CASE("A new teleport exit belongs to the first entrance without one") {
     LEGrid grid = LevelDrawing::New().Grid;
     const Point a(1, 3), b(2, 3), c(3, 3), d(4, 3), e(5, 3);
     for (Point p : {a, b, c, d}) Do(grid, "_teleport l", p);
@@ -106,7 +106,7 @@ TEST_CASE("a new teleport exit belongs to the first entrance without one") {
     CHECK((Of(grid, c) + Of(grid, d) + Of(grid, e)) == "In1Out1");
 }
 
-TEST_CASE("spawn cells follow the top of the board until the designer places some") {
+TEST_CASE("Spawn cells follow the top of the board until the designer places some") {
     LEGrid grid = LevelDrawing::New().Grid;
     Do(grid, "_cell l", {3, 0});
     CHECK(Of(grid, {3, 1}) == "spawn");
@@ -117,7 +117,7 @@ TEST_CASE("spawn cells follow the top of the board until the designer places som
     CHECK(Of(grid, {3, 1}) == "");
 }
 
-TEST_CASE("a held mouse button draws once in each cell that it enters") {
+TEST_CASE("A held mouse button draws once in each cell that it enters") {
     LEGrid grid = LevelDrawing::New().Grid;
     LEInputManager input;
     int steps = 0;
@@ -144,7 +144,7 @@ TEST_CASE("a held mouse button draws once in each cell that it enters") {
     CHECK(Of(grid, {7, 4}) == "RED");
 }
 
-TEST_CASE("undo and redo go through all edits") {
+TEST_CASE("Undo and redo go through all edits") {
     LevelDrawing drawing = LevelDrawing::New();
     LEHistory history(drawing);
     auto edit = [&](const char* click) { Do(drawing.Grid, click), history.AddInputAction(drawing.Grid); };
@@ -172,7 +172,7 @@ TEST_CASE("undo and redo go through all edits") {
     CHECK(fmt::format("{} {}", Of(drawing.Grid), drawing.Settings.MovesCount) == " 20");
 }
 
-TEST_CASE("undo takes back the last click, whatever it was") {
+TEST_CASE("Undo takes back the last click, whatever it was") {
     LevelDrawing drawing = LevelDrawing::New();
     LEHistory history(drawing);
     const Point in(1, 3), out(2, 3);

@@ -1,20 +1,20 @@
 #include <doctest/doctest.h>
 #include "engine/JsonValue.h"
 
-TEST_CASE("our own JSON files may contain comments and trailing commas") {
+TEST_CASE("Our own JSON files may contain comments and trailing commas") {
     const char* text = "// the popup\n{ \"size\": [1, 2,],  // wide\n  \"title\": \"a//b\", }\n// end";
     const JsonValue json = JsonValue::Parse(text, "Popup.json", JsonValue::Dialect::relaxed);
     CHECK(json.ToText() == R"({"size":[1,2],"title":"a//b"})");
     CHECK_THROWS_AS(JsonValue::Parse(text), JsonError);
 }
 
-TEST_CASE("a JSON error names the file, the line and the column") {
+TEST_CASE("A JSON error names the file, the line and the column") {
     CHECK_THROWS_WITH(JsonValue::Parse("{\n  \"a\": 1\n  \"b\": 2 }", "Popup.json"), "Popup.json:3:3: a comma or } was expected");
     const JsonValue json = JsonValue::Parse("{\"a\":\n  [true]}", "Popup.json");
     CHECK_THROWS_WITH(json.Find("a")->Items()[0].Text(), "Popup.json:2:4: a text was expected, not a bool");
 }
 
-TEST_CASE("a JSON tree can be changed in place, and keeps its order") {
+TEST_CASE("A JSON tree can be changed in place, and keeps its order") {
     JsonValue json = JsonValue::Parse(R"({"z":1,"a":{"b":null}})");
     json["new"] = "text";
     json["z"] = 2.0;

@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 #include "engine/SplitMix.h"
 
-TEST_CASE("the same seed gives the same numbers on every machine") {
+TEST_CASE("The same seed gives the same numbers on every machine") {
     SplitMix random(12345), whole(12345);
     CHECK(random.NextDouble() == 0.1330796686614273);
     CHECK(random.NextDouble() == 0.20481663336165912);

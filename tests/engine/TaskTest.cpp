@@ -23,7 +23,7 @@ Task<int> Answer(Pending<int> later) { co_return co_await later + 1; }
 
 }
 
-TEST_CASE("tasks: they run immediately up to their first wait, and then continue at a fixed point of the frame") {
+TEST_CASE("Tasks: they run immediately up to their first wait, and then continue at a fixed point of the frame") {
     TestWorld world;
     OneScreen screen;
     Steps steps;
@@ -46,7 +46,7 @@ TEST_CASE("tasks: they run immediately up to their first wait, and then continue
     CHECK(Owner::RunningCount() == 0);
 }
 
-TEST_CASE("tasks: code that awaits one gets its result, its error or its cancellation") {
+TEST_CASE("Tasks: code that awaits one gets its result, its error or its cancellation") {
     TestWorld world;
     OneScreen screen, other;
     CompletionSource<int> five, broken, never;
@@ -75,7 +75,7 @@ TEST_CASE("tasks: code that awaits one gets its result, its error or its cancell
     CHECK(steps == Steps{"6", "6", "6", "no answer", "A task was canceled.", "A task was canceled."});
 }
 
-TEST_CASE("tasks: an error that nothing awaits is logged with the owner's name, a cancellation isn't") {
+TEST_CASE("Tasks: an error that nothing awaits is logged with the owner's name, a cancellation isn't") {
     TestWorld world;
     OneScreen screen;
     screen.Start(Failing(0));
@@ -94,7 +94,7 @@ TEST_CASE("tasks: an error that nothing awaits is logged with the owner's name, 
     CHECK(world.TakeErrors() == Steps{"Screen: in a condition"});
 }
 
-TEST_CASE("tasks: they never continue once their owner is gone") {
+TEST_CASE("Tasks: they never continue once their owner is gone") {
     struct {
         const char* name;
         std::function<Task<>(std::unique_ptr<OneScreen>& screen)> close;
@@ -144,7 +144,7 @@ TEST_CASE("tasks: they never continue once their owner is gone") {
     }
 }
 
-TEST_CASE("tasks: the result or error of a task that destroys its own owner isn't lost") {
+TEST_CASE("Tasks: the result or error of a task that destroys its own owner isn't lost") {
     TestWorld world;
     auto screen = std::make_unique<OneScreen>();
     OneScreen other;
@@ -170,7 +170,7 @@ TEST_CASE("tasks: the result or error of a task that destroys its own owner isn'
     CHECK(world.TakeErrors() == Steps{"Task: while closing"});
 }
 
-TEST_CASE("tasks: several can be awaited together, or with a time limit") {
+TEST_CASE("Tasks: several can be awaited together, or with a time limit") {
     TestWorld world;
     OneScreen screen;
     Steps steps;
@@ -201,7 +201,7 @@ TEST_CASE("tasks: several can be awaited together, or with a time limit") {
     CHECK(run(limited(Note(steps, "a", 0.2f), 0.1f, steps)) == Steps{"too late"});
 }
 
-TEST_CASE("calls: repeated ones keep their schedule, and an error stops only one of them") {
+TEST_CASE("Calls: repeated ones keep their schedule, and an error stops only one of them") {
     TestWorld world;
     OneScreen screen;
     int seconds = 0, always = 0;
@@ -221,7 +221,7 @@ TEST_CASE("calls: repeated ones keep their schedule, and an error stops only one
     CHECK(Owner::RunningCount() == 0);
 }
 
-TEST_CASE("clock: long frames are cut short, and fixed steps are counted exactly") {
+TEST_CASE("Clock: long frames are cut short, and fixed steps are counted exactly") {
     Clock::Reset();
     struct {
         double real;
@@ -246,7 +246,7 @@ TEST_CASE("clock: long frames are cut short, and fixed steps are counted exactly
     Clock::Reset();
 }
 
-TEST_CASE("listeners: all that were in the list are called in order, except those whose owner is gone") {
+TEST_CASE("Listeners: all that were in the list are called in order, except those whose owner is gone") {
     TestWorld world;
     Listeners<int> onCoins;
     auto popup = std::make_unique<OneScreen>();
@@ -283,7 +283,7 @@ TEST_CASE("listeners: all that were in the list are called in order, except thos
     CHECK(steps.back() == "after");
 }
 
-TEST_CASE("observable: subscribers get the value immediately, and then every change, until they are gone") {
+TEST_CASE("Observable: subscribers get the value immediately, and then every change, until they are gone") {
     Observable<int> coins = 5, other = 9;
     std::vector<int> seen;
     {
@@ -298,7 +298,7 @@ TEST_CASE("observable: subscribers get the value immediately, and then every cha
     CHECK(coins.ListenerCount() == 0);
 }
 
-TEST_CASE("log: a crash report gets the last fifty lines and the breadcrumbs among them") {
+TEST_CASE("Log: a crash report gets the last fifty lines and the breadcrumbs among them") {
     TestWorld world;
     for (int i = 0; i < 60; ++i) EngineLog::Write(LogLevel::info, "Town", std::to_string(i));
     EngineLog::Breadcrumb("screen", "BankPopup");

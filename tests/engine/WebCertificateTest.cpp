@@ -41,7 +41,7 @@ struct SelfSignedServer {
     FILE* output = nullptr;
 };
 
-TEST_CASE("web: a self-signed certificate is refused, even on this machine") {
+TEST_CASE("Web: a self-signed certificate is refused, even on this machine") {
     TestWorld world;
     SelfSignedServer server;
     Owner owner;

@@ -55,7 +55,7 @@ static WebReply Fetch(TestWorld& world, WebRequest request) {
     return *reply;
 }
 
-TEST_CASE("web: every kind of failure has its own result and message") {
+TEST_CASE("Web: every kind of failure has its own result and message") {
     struct {
         std::string answer;
         int waitMillis;
@@ -92,7 +92,7 @@ TEST_CASE("web: every kind of failure has its own result and message") {
     CHECK(Fetch(world, {.url = "file:///etc/passwd"}).result == WebResult::connectionError);
 }
 
-TEST_CASE("web: a POST request sends its body and headers, and a cancelled request leaves nothing behind") {
+TEST_CASE("Web: a POST request sends its body and headers, and a cancelled request leaves nothing behind") {
     TestWorld world;
     RawServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
     Fetch(world, {.method = "POST", .url = server.Url(), .headers = {{"Content-Type", "application/json"}}, .body = "{\"a\":1}"});
@@ -118,7 +118,7 @@ TEST_CASE("web: a POST request sends its body and headers, and a cancelled reque
     CHECK(Owner::RunningCount() == 0);
 }
 
-TEST_CASE("web: a reply that is longer than allowed is rejected") {
+TEST_CASE("Web: a reply that is longer than allowed is rejected") {
     TestWorld world;
     auto fetch = [&](const std::string& body, WebRequest request) {
         RawServer server(fmt::format("HTTP/1.1 200 OK\r\nContent-Length: {}\r\n\r\n{}", body.size(), body));
@@ -132,7 +132,7 @@ TEST_CASE("web: a reply that is longer than allowed is rejected") {
     }
 }
 
-TEST_CASE("web: a slow server doesn't delay other requests") {
+TEST_CASE("Web: a slow server doesn't delay other requests") {
     TestWorld world;
     RawServer slow("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\na", 60'000), quick("HTTP/1.1 200 OK\r\nContent-Length: 1\r\n\r\nb");
     Owner owner;

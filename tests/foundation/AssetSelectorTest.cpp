@@ -31,7 +31,7 @@ struct House {
 };
 static const auto once = InternalRemoteContentsLoader::MustLoad<Ref<SceneObject>>;
 
-TEST_CASE("asset selector: the old variant stays until the new one is loaded, and each is loaded once") {
+TEST_CASE("Asset selector: the old variant stays until the new one is loaded, and each is loaded once") {
     TestWorld world;
     House house;
     house.selector.LoadTemplate(0, once, house.Add());
@@ -57,7 +57,7 @@ TEST_CASE("asset selector: the old variant stays until the new one is loaded, an
     CHECK(house.selector.CurrentTemplateIdx() == -1);
 }
 
-TEST_CASE("asset selector: a slow variant never replaces one that was requested later, and every caller is notified") {
+TEST_CASE("Asset selector: a slow variant never replaces one that was requested later, and every caller is notified") {
     TestWorld world;
     House house;
     Content::SetScript([](const std::string& address) { return Content::Answer{address == "broken" ? 0.5f : 0.1f}; });
@@ -68,7 +68,7 @@ TEST_CASE("asset selector: a slow variant never replaces one that was requested 
     CHECK(house.told == Texts{"available", "available"});
 }
 
-TEST_CASE("asset selector: a failure changes nothing, and nothing is called once the selector is gone") {
+TEST_CASE("Asset selector: a failure changes nothing, and nothing is called once the selector is gone") {
     TestWorld world;
     House house;
     house.selector.LoadTemplate(0, once);
@@ -99,7 +99,7 @@ TEST_CASE("asset selector: a failure changes nothing, and nothing is called once
     Addrs::SetConnectionErrorPopup({});
 }
 
-TEST_CASE("asset selector: it can also choose an image's sprite") {
+TEST_CASE("Asset selector: it can also choose an image's sprite") {
     TestWorld world;
     House house;
     auto& selector = house.selector.object->Add<AssetSelectorSprite>();

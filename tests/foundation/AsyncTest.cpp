@@ -19,7 +19,7 @@ template<class A> static std::string Outcome(const Async<A>& work) {
     return outcome;
 }
 
-TEST_CASE("async: each kind of step handles successes and failures in its own way") {
+TEST_CASE("Async: each kind of step handles successes and failures in its own way") {
     const auto three = Async<int>::FromResult(3), broken = Async<int>::FromException(Failure("broken"));
     auto twice = [](int value) { return value * 2; };
     auto throws = [](int) -> int { throw Error("thrown"); };
@@ -49,7 +49,7 @@ TEST_CASE("async: each kind of step handles successes and failures in its own wa
     }
 }
 
-TEST_CASE("async: nothing runs before Run, each Run repeats everything, and errors appear at the right step") {
+TEST_CASE("Async: nothing runs before Run, each Run repeats everything, and errors appear at the right step") {
     int runs = 0;
     auto work = Async<>::Ready().AndThen([&] { ++runs; });
     CHECK(runs == 0);
@@ -67,7 +67,7 @@ TEST_CASE("async: nothing runs before Run, each Run repeats everything, and erro
     CHECK(recovered == 0);
 }
 
-TEST_CASE("async: several can run in parallel, and all of their errors are collected") {
+TEST_CASE("Async: several can run in parallel, and all of their errors are collected") {
     TestWorld world;
     std::vector<Async<int>::Completion> open;
     const Async<int> later([&](Async<int>::Completion done) { open.push_back(std::move(done)); });
@@ -104,7 +104,7 @@ TEST_CASE("async: several can run in parallel, and all of their errors are colle
     CHECK(world.TakeErrors() == Steps{"WhenAll: in onSuccess"});
 }
 
-TEST_CASE("joiner: its callbacks run each time the last pending operation is done, until it is destroyed") {
+TEST_CASE("Joiner: its callbacks run each time the last pending operation is done, until it is destroyed") {
     Steps steps;
     std::function<void()> late;
     {
@@ -126,7 +126,7 @@ TEST_CASE("joiner: its callbacks run each time the last pending operation is don
     CHECK(steps.size() == 5);
 }
 
-TEST_CASE("joiner: content counts as finished even if it can't be loaded") {
+TEST_CASE("Joiner: content counts as finished even if it can't be loaded") {
     TestWorld world;
     Content::SetErrorHandler([](const std::string&) {});
     AsyncJoiner joiner;
@@ -138,7 +138,7 @@ TEST_CASE("joiner: content counts as finished even if it can't be loaded") {
     CHECK(isComplete);
 }
 
-TEST_CASE("delays: they always end in a later frame, even if the scene changes") {
+TEST_CASE("Delays: they always end in a later frame, even if the scene changes") {
     TestWorld world;
     Steps steps;
     AsyncUtils::Delay(0.1f).AndThen([&] { steps.push_back("delay"); }).Run();
@@ -152,7 +152,7 @@ TEST_CASE("delays: they always end in a later frame, even if the scene changes")
     CHECK(steps == Steps{"none", "frame", "delay"});
 }
 
-TEST_CASE("trigger: one signal ends all waits, and an old time-out may end a later wait") {
+TEST_CASE("Trigger: one signal ends all waits, and an old time-out may end a later wait") {
     TestWorld world;
     SceneObject& clip = SceneObject::New("clip");
     const TaskTrigger trigger(clip);

@@ -8,7 +8,7 @@ using Texts = std::vector<std::string>;
 
 static std::string Past() { return "over"; }
 
-TEST_CASE("server time: the device's clock, corrected by the server's last reply") {
+TEST_CASE("Server time: the device's clock, corrected by the server's last reply") {
     TestWorld world;
     const DateTime now = DateTime::Parse("2024-05-01T12:00:00.1234567Z");
     Device::SetUtcTicks(now.Ticks());
@@ -26,7 +26,7 @@ TEST_CASE("server time: the device's clock, corrected by the server's last reply
     Device::UseRealTime();
 }
 
-TEST_CASE("a time zone is reported as its standard time, all year round") {
+TEST_CASE("A time zone is reported as its standard time, all year round") {
     struct {
         const char* zone;
         int minutes;
@@ -40,7 +40,7 @@ TEST_CASE("a time zone is reported as its standard time, all year round") {
     }
 }
 
-TEST_CASE("durations can be written as numbers") {
+TEST_CASE("Durations can be written as numbers") {
     struct {
         int64_t seconds;
         std::string minSec, total, either;
@@ -57,7 +57,7 @@ TEST_CASE("durations can be written as numbers") {
     }
 }
 
-TEST_CASE("the remaining time is written as a short text") {
+TEST_CASE("The remaining time is written as a short text") {
     struct {
         double seconds;
         std::string words, digits;
@@ -79,7 +79,7 @@ TEST_CASE("the remaining time is written as a short text") {
     CHECK(TimeFormatUtils::StripMillis(TimeSpan::FromSeconds(-1.9)) == TimeSpan::FromSeconds(-1));
 }
 
-TEST_CASE("the number decides which of its three plural forms a word has") {
+TEST_CASE("The number decides which of its three plural forms a word has") {
     for (int64_t value : {1, 21, 101}) CHECK(TimeFormatUtils::GetMessageWithForm(value, "coins") == "coins.form1");
     for (int64_t value : {2, 3, 4, 22, 104}) CHECK(TimeFormatUtils::GetForm(value, "a", "b", "c") == "b");
     for (int64_t value : {0, 5, 11, 12, 14, 25, 111, -1, -12}) CHECK(TimeFormatUtils::GetForm(value, "a", "b", "c") == "c");

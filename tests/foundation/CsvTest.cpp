@@ -4,7 +4,7 @@
 
 using Rows = std::vector<CsvParser::Record>;
 
-TEST_CASE("tables are read in our dialect of CSV") {
+TEST_CASE("Tables are read in our dialect of CSV") {
     struct {
         std::string text;
         Rows rows;
@@ -44,7 +44,7 @@ struct Row {
     FIELDS(boosterId, price, share)
 };
 
-TEST_CASE("cells can be read by the name of their column") {
+TEST_CASE("Cells can be read by the name of their column") {
     CsvReader<Column> reader("share,price,boosterId\n,5,bomb\n0.5,NaN,ROCKET\n,x,sword\n1", "boosters.csv", Column::boosterId);
     std::vector<std::pair<BoosterId, int>> read;
     auto rows = reader.Read();
@@ -63,7 +63,7 @@ TEST_CASE("cells can be read by the name of their column") {
     CHECK_THROWS_AS(CsvReader<Column>("", "b.csv"), InvalidOperationError);
 }
 
-TEST_CASE("rows can be read directly into records") {
+TEST_CASE("Rows can be read directly into records") {
     const auto rows = ReadCsv<Row>("boosterId,share,price\nline,0.25,7\nbomb,,8", "b.csv");
     REQUIRE(rows.size() == 2);
     CHECK(rows[0].share == 0.25f);

@@ -2,7 +2,7 @@
 #include "engine/Errors.h"
 #include "foundation/DateTime.h"
 
-TEST_CASE("dates can be read from text and written as text") {
+TEST_CASE("Dates can be read from text and written as text") {
     struct {
         const char *text, *written;
     } cases[] = {
@@ -25,7 +25,7 @@ TEST_CASE("dates can be read from text and written as text") {
         CHECK_THROWS_AS(DateTime::Parse(text), ArgumentError);
 }
 
-TEST_CASE("the server's times count from 1970") {
+TEST_CASE("The server's times count from 1970") {
     const DateTime time = DateTime::Parse("2024-05-01T12:34:56.789Z");
     CHECK(time.ToUnixMillis() == 1714566896789);
     CHECK(DateTime::FromUnixMillis(1714566896789) == time);
@@ -36,7 +36,7 @@ TEST_CASE("the server's times count from 1970") {
     CHECK((time - time.Date()).TotalHours() == doctest::Approx(12.582441));
 }
 
-TEST_CASE("times before the year 1 or after 9999 are limited to these years") {
+TEST_CASE("Times before the year 1 or after 9999 are limited to these years") {
     CHECK(DateTime::FromUnixMillis(INT64_MAX).Year() == 9999);
     CHECK(DateTime::FromUnixSeconds(INT64_MIN).Ticks() == 0);
     CHECK(DateTime() - TimeSpan::FromDays(1) == DateTime());

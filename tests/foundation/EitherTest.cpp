@@ -1,7 +1,7 @@
 #include <doctest/doctest.h>
 #include "foundation/Either.h"
 
-TEST_CASE("a value is stored on the side that has its type") {
+TEST_CASE("A value is stored on the side that has its type") {
     CHECK(Either<std::string, bool>("text").GetLeft() == "text"); // not converted to `true`
     CHECK(Either<bool, std::string>("text").GetRight() == "text");
     CHECK(Either<std::string, bool>(true).GetRight());
@@ -11,7 +11,7 @@ TEST_CASE("a value is stored on the side that has its type") {
     CHECK_THROWS_WITH_AS((Either<int, std::string>(1).GetRight()), "Cannot get right", InvalidOperationError);
 }
 
-TEST_CASE("only the function for the stored side is called") {
+TEST_CASE("Only the function for the stored side is called") {
     using Price = Either<std::string, int>;
     auto fails = [](const auto&) -> int { throw Error("must not be called"); };
     const Price left("sold out"), right(5);

@@ -48,7 +48,7 @@ struct HttpTest {
     EngineLog::Listener previous;
 };
 
-TEST_CASE("http: a request is tried three times, half a second apart, and the last failure is reported") {
+TEST_CASE("HTTP: a request is tried three times, half a second apart, and the last failure is reported") {
     struct {
         std::vector<WebReply> replies;
         std::string outcome;
@@ -76,7 +76,7 @@ TEST_CASE("http: a request is tried three times, half a second apart, and the la
     }
 }
 
-TEST_CASE("http: credentials are never logged") {
+TEST_CASE("HTTP: credentials are never logged") {
     HttpTest test;
     test.web.On("POST " + url, {.status = 400, .body = R"({"payload":{"v":"[1]","s":"sig"}})"});
     test.web.On("POST " + url, {.status = 400, .body = "signature"});
@@ -99,7 +99,7 @@ TEST_CASE("http: credentials are never logged") {
           std::string::npos);
 }
 
-TEST_CASE("http: developers can make the first requests fail") {
+TEST_CASE("HTTP: developers can make the first requests fail") {
     HttpTest test;
     test.web.On("POST " + url, {.body = "{}"});
     const TempFolder folder;
@@ -115,7 +115,7 @@ TEST_CASE("http: developers can make the first requests fail") {
     CHECK(test.web.requests.size() == 1);
 }
 
-TEST_CASE("http: several errors count as a lost connection only if each of them does") {
+TEST_CASE("HTTP: several errors count as a lost connection only if each of them does") {
     auto lost = std::make_exception_ptr(NetworkException({}, {}));
     auto missing = std::make_exception_ptr(HttpException({}, {.status = 404}));
     auto none = std::make_exception_ptr(HttpException({}, {.status = 0}));
@@ -124,7 +124,7 @@ TEST_CASE("http: several errors count as a lost connection only if each of them 
     CHECK_FALSE(HttpErrors::IsNetworkException(nullptr));
 }
 
-TEST_CASE("queue: one value at a time is processed, and then the newest one") {
+TEST_CASE("Queue: one value at a time is processed, and then the newest one") {
     Clock::Reset();
     std::vector<int> seen;
     QueueActionExecutor<int> executor([&](this auto, auto& queue) -> Task<> {
@@ -143,7 +143,7 @@ TEST_CASE("queue: one value at a time is processed, and then the newest one") {
     CHECK(seen == std::vector{2, 5});
 }
 
-TEST_CASE("queue: a processor that fails, or doesn't remove its value, never blocks the game") {
+TEST_CASE("Queue: a processor that fails, or doesn't remove its value, never blocks the game") {
     HttpTest test;
     int runs = 0;
     {

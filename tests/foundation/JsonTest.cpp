@@ -62,7 +62,7 @@ static const char* everythingText =
     R"("map":{"z":1,"a":2},"byNumber":{"7":true},"pairs":[{"Key":2,"Value":0.5},{"Key":1,"Value":1.5}],)"
     R"("pair":[3,4],"grid":[[true,false],[]],"tree":{"b":null,"a":[1]},"raw":[ 1, null ]})";
 
-TEST_CASE("a record stays the same when it is written and read again") {
+TEST_CASE("A record stays the same when it is written and read again") {
     const auto read = JsonHelper::Deserialize<Everything>(everythingText);
     CHECK(read.mood == Mood::angry);
     CHECK(read.map.begin()->first == "z");
@@ -76,7 +76,7 @@ TEST_CASE("a record stays the same when it is written and read again") {
     CHECK(JsonHelper::ToTree(fromTree) == JsonValue::Parse(everythingText));
 }
 
-TEST_CASE("the three JSON profiles write nulls and types differently") {
+TEST_CASE("The three JSON profiles write nulls and types differently") {
     Diary diary;
     diary.Note("x");
     CHECK(JsonHelper::SerializeToString(diary) == R"({"number":0,"list":[],"_Secret":"x"})");
@@ -105,7 +105,7 @@ TEST_CASE("the three JSON profiles write nulls and types differently") {
     CHECK(JsonHelper::Deserialize<Everything>(R"({"$type":"Anything","small":4})").small == 4);
 }
 
-TEST_CASE("valid JSON is read however it is written, and invalid JSON is rejected") {
+TEST_CASE("Valid JSON is read however it is written, and invalid JSON is rejected") {
     struct {
         const char* text;
         int number;
@@ -170,7 +170,7 @@ TEST_CASE("valid JSON is read however it is written, and invalid JSON is rejecte
     }
 }
 
-TEST_CASE("a JSON error says what is wrong, and where") {
+TEST_CASE("A JSON error says what is wrong, and where") {
     const std::pair<const char*, const char*> cases[] = {
         {"{\n  \"seed\": x }", "2:11: a value was expected"},
         {R"({"seed":"5"})", "1:9: a number was expected, not a text"},
@@ -192,7 +192,7 @@ TEST_CASE("a JSON error says what is wrong, and where") {
     }
 }
 
-TEST_CASE("enums, numbers and texts keep their values in JSON") {
+TEST_CASE("Enums, numbers and texts keep their values in JSON") {
     auto moodOf = [](const char* value) { return JsonHelper::Deserialize<Everything>(std::string("{\"mood\":") + value + "}").mood; };
     CHECK(moodOf("5") == Mood::angry);
     CHECK(moodOf("\"auto\"") == Mood::automatic);
@@ -228,7 +228,7 @@ TEST_CASE("enums, numbers and texts keep their values in JSON") {
     CHECK(JsonHelper::Deserialize<Everything>("{\"raw\":[ \"a\xFF\" ]}").raw.text == "[\"a\uFFFD\"]");
 }
 
-TEST_CASE("a later entry replaces an earlier one with the same key") {
+TEST_CASE("A later entry replaces an earlier one with the same key") {
     const auto read = JsonHelper::Deserialize<Everything>(
         R"({"pairs":[{"Key":1,"Value":1},7,{"Value":3,"Key":1},{"Value":4}],"map":{"a":1,"b":2,"a":3}})");
     CHECK(read.pairs == PairMap<int, float>{{1, 3}, {0, 4}});
@@ -250,7 +250,7 @@ enum class Many {
 ENUM_NAMES(Many, TEN(a), TEN(b), TEN(c), TEN(d), TEN(e), TEN(f), TEN(g), TEN(h), TEN(i), TEN(j), TEN(k), TEN(l), TEN(m), TEN(n), TEN(o),
            TEN(p), TEN(q), TEN(r), TEN(s), TEN(t), TEN(u))
 
-TEST_CASE("a record can have 70 fields, and an enum 210 names") {
+TEST_CASE("A record can have 70 fields, and an enum 210 names") {
     int count = 0;
     Wide wide{};
     Wide::EachField(wide, [&](FieldKey, int&) { ++count; });

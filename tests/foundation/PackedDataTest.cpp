@@ -11,7 +11,7 @@ struct Note {
     FIELDS(text, stars)
 };
 
-TEST_CASE("scrambled data can be read again, and data of an unknown kind is rejected") {
+TEST_CASE("Scrambled data can be read again, and data of an unknown kind is rejected") {
     CHECK(Crypto1::EncryptOrDecrypt("abcd", "AB") == std::string("a\0c&", 4).replace(0, 4, {'a' ^ 'A', 'b' ^ 'B', 'c' ^ 'A', 'd' ^ 'B'}));
     CHECK(EncryptHelper::Encrypt("") == "\x01");
     for (size_t size : {0, 1, 34, 35, 36, 70, 1000}) {
@@ -31,7 +31,7 @@ TEST_CASE("scrambled data can be read again, and data of an unknown kind is reje
     CHECK(EncryptHelper::Deserialize<Note>(EncryptHelper::Serialize(Note{"a", 4})).stars == 4);
 }
 
-TEST_CASE("packed data is rejected if it is longer than allowed or cut short") {
+TEST_CASE("Packed data is rejected if it is longer than allowed or cut short") {
     const std::string plain(100'000, 'x'), packed = Deflate::Compress(plain);
     CHECK(Deflate::Inflate(packed, plain.size()) == plain);
     CHECK(Deflate::Compress("") == std::string("\x03\0", 2));
@@ -41,7 +41,7 @@ TEST_CASE("packed data is rejected if it is longer than allowed or cut short") {
     CHECK(Deflate::Open(Deflate::Seal(plain)) == plain);
 }
 
-TEST_CASE("a bundle returns its files and rejects damaged data") {
+TEST_CASE("A bundle returns its files and rejects damaged data") {
     const std::string longName(200, 'n');
     const std::string bundle = SecureBundleLib::MakeBundle({{"a.csv", "first"}, {"a.csv", "second"}, {"empty", ""}, {longName, "x"}});
     auto read = [&](std::string_view from, std::string_view name) { return SecureBundleLib::ReadFile(from, name, "Bundle"); };
@@ -59,7 +59,7 @@ TEST_CASE("a bundle returns its files and rejects damaged data") {
         CHECK_THROWS_AS(SecureBundleLib::ReadFile(bundle, outside, Deflate::maxInflatedSize), IoError);
 }
 
-TEST_CASE("signed data is accepted only if it is unchanged") {
+TEST_CASE("Signed data is accepted only if it is unchanged") {
     struct {
         const char* text;
         uint32_t seed, hash;

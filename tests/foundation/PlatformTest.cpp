@@ -2,7 +2,7 @@
 #include "engine/Errors.h"
 #include "foundation/Platform.h"
 
-TEST_CASE("the platform says where the game runs and what that allows") {
+TEST_CASE("The platform says where the game runs and what that allows") {
     PlatformImpl store = PlatformImpl::DefaultInit();
     CHECK(store.platform == "android");
     CHECK((store.isAndroid && store.isGooglePlay && store.isFacebookAllowed && store.showFacebookConnect));
@@ -19,7 +19,7 @@ TEST_CASE("the platform says where the game runs and what that allows") {
     CHECK(page.isFullscreenSupported);
 }
 
-TEST_CASE("a social network is recognised by the tag in its launch data") {
+TEST_CASE("A social network is recognised by the tag in its launch data") {
     auto launch = [](const char* tag, JsUserDataDto data = {}, bool isSocialNetwork = true) {
         data.platform = tag;
         return PlatformImpl({.webgl = true}, data, isSocialNetwork);

@@ -3,7 +3,7 @@
 #include "engine/EngineLog.h"
 #include "foundation/Random.h"
 
-TEST_CASE("the board's random numbers are the same on every machine") {
+TEST_CASE("The board's random numbers are the same on every machine") {
     struct {
         uint32_t seed;
         double draws[4];
@@ -50,7 +50,7 @@ struct FixedRandom final : IRandom {
     uint32_t cycle = 0;
 };
 
-TEST_CASE("a draw of exactly 1 stays inside the list") {
+TEST_CASE("A draw of exactly 1 stays inside the list") {
     constexpr uint32_t drawsOne = 3075230963;
     HashRandom random(drawsOne);
     CHECK(random.NextRange(0, 10) == 10);
@@ -67,7 +67,7 @@ TEST_CASE("a draw of exactly 1 stays inside the list") {
     CHECK_THROWS_AS(RandomUtils::GetRandomElementFromList(random, empty), OutOfRangeError);
 }
 
-TEST_CASE("random ranges, chances and weights are correct at their limits") {
+TEST_CASE("Random ranges, chances and weights are correct at their limits") {
     HashRandom random(7);
     CHECK(random.NextRange(5, 5) == 5);
     CHECK(random.GetCycle() == 1);

@@ -20,7 +20,7 @@ JSON_RECORD(PriceTag)
 
 static const std::string url = "https://shop/prices";
 
-TEST_CASE("requests: a busy gateway is asked three times without a pause, everything else once") {
+TEST_CASE("Requests: a busy gateway is asked three times without a pause, everything else once") {
     struct {
         Texts name;
         std::vector<WebReply> replies;
@@ -65,7 +65,7 @@ TEST_CASE("requests: a busy gateway is asked three times without a pause, everyt
     }
 }
 
-TEST_CASE("http client: it sends and receives JSON, downloads files, and can run a request again") {
+TEST_CASE("Http client: it sends and receives JSON, downloads files, and can run a request again") {
     TestWorld world;
     const FreshDataFolder data;
     FakeWeb web;
@@ -103,7 +103,7 @@ TEST_CASE("http client: it sends and receives JSON, downloads files, and can run
     CHECK(world.TakeErrors().size() == 1);
 }
 
-TEST_CASE("http client: the next client keeps the number of simulated errors, and only lost connections are tried again") {
+TEST_CASE("Http client: the next client keeps the number of simulated errors, and only lost connections are tried again") {
     TestWorld world;
     const FreshDataFolder data;
     FakeWeb web;
@@ -129,7 +129,7 @@ TEST_CASE("http client: the next client keeps the number of simulated errors, an
     CHECK(Files::List(data.path).empty());
 }
 
-TEST_CASE("resources: copies keep their name and place, and missing ones are reported") {
+TEST_CASE("Resources: copies keep their name and place, and missing ones are reported") {
     TestWorld world;
     ContentFolder content("templates/Prefabs/Ui/Curtain.json", R"({"at": [3, 4], "children": [{"name": "lock", "at": [10, 0]}]})");
     SceneObject& curtain = ResourcesHelper::InstantiateUITemplate("Curtain");
@@ -149,7 +149,7 @@ TEST_CASE("resources: copies keep their name and place, and missing ones are rep
     CHECK(errors.back() == "Can't find icon: Sprites/Icons/nothing-like-it");
 }
 
-TEST_CASE("required content: the player is asked to retry until it is loaded, unless its screen is gone") {
+TEST_CASE("Required content: the player is asked to retry until it is loaded, unless its screen is gone") {
     TestWorld world;
     ContentFolder content("templates/House.json", "{}");
     int failures = 2, shown = 0, loaded = 0;
@@ -190,7 +190,7 @@ TEST_CASE("required content: the player is asked to retry until it is loaded, un
     Addrs::SetConnectionErrorPopup({});
 }
 
-TEST_CASE("preferences are kept for the next start, and a broken file only resets them") {
+TEST_CASE("Preferences are kept for the next start, and a broken file only resets them") {
     TestWorld world;
     const FreshDataFolder data;
     CHECK(Preferences::GetInt("tutorial", 1) == 1);

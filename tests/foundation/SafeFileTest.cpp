@@ -30,7 +30,7 @@ static std::string Content(const std::string& path) {
     return content.str();
 }
 
-TEST_CASE("a write replaces the whole file and leaves no other file behind") {
+TEST_CASE("A write replaces the whole file and leaves no other file behind") {
     TempFolder folder;
     const std::string path = folder / "new/folders/save";
     for (const std::string& content : {std::string("first, and long"), std::string("2nd\0", 4), std::string()}) {
@@ -41,7 +41,7 @@ TEST_CASE("a write replaces the whole file and leaves no other file behind") {
     }
 }
 
-TEST_CASE("a device or a pipe is written to, not replaced by a file") {
+TEST_CASE("A device or a pipe is written to, not replaced by a file") {
     TempFolder folder;
     const std::string path = folder / "pipe";
     REQUIRE(mkfifo(path.c_str(), 0600) == 0);
@@ -53,7 +53,7 @@ TEST_CASE("a device or a pipe is written to, not replaced by a file") {
     close(reader);
 }
 
-TEST_CASE("a failed write keeps the old file") {
+TEST_CASE("A failed write keeps the old file") {
     TempFolder folder;
     const std::string path = folder / "save";
     FileUtils::WriteAllBytes(path, "old");
@@ -83,7 +83,7 @@ TEST_CASE("The log says where a broken file is kept, but only if it could be mov
     CHECK(FileUtils::SetAside(folder / "clicks").starts_with("It can't be set aside: "));
 }
 
-TEST_CASE("a switch is stored as an empty file") {
+TEST_CASE("A switch is stored as an empty file") {
     TempFolder folder;
     const std::string path = folder / "use-zero-player";
     OneBooleanFile flag(path);
@@ -112,7 +112,7 @@ extern "C" int fsync(int file) {
     return static_cast<int>(syscall(SYS_fsync, file));
 }
 
-TEST_CASE("before it returns, a write flushes the new content and then the file's name, or neither with Flush::later") {
+TEST_CASE("Before it returns, a write flushes the new content and then the file's name, or neither with Flush::later") {
     TempFolder folder;
     const std::string path = folder / "save";
     std::string flushed;
@@ -160,7 +160,7 @@ static bool KillAtStep(const std::string& path, int step) {
     return true;
 }
 
-TEST_CASE("a process killed before or after any step of a write loses nothing") {
+TEST_CASE("A process killed before or after any step of a write loses nothing") {
     TempFolder folder;
     const std::string path = folder / "save";
     int step = 0;
@@ -182,7 +182,7 @@ TEST_CASE("a process killed before or after any step of a write loses nothing") 
 }
 
 // KILLS=10000 build/tests/test-foundation -tc="*random moment*" for a long run.
-TEST_CASE("a process killed at a random moment of a write loses nothing") {
+TEST_CASE("A process killed at a random moment of a write loses nothing") {
     TempFolder folder;
     const std::string path = folder / "save";
     AtomicWrite(path, oldContent);

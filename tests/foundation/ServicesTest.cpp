@@ -5,7 +5,7 @@
 
 using Texts = std::vector<std::string>;
 
-TEST_CASE("log: each line begins with the name of a class, and an error's own message follows") {
+TEST_CASE("Log: each line begins with the name of a class, and an error's own message follows") {
     TestWorld world;
     const Log log = Log::create<TestWorld>();
     log.info("x");
@@ -16,7 +16,7 @@ TEST_CASE("log: each line begins with the name of a class, and an error's own me
     CHECK(world.TakeErrors().size() == 1);
 }
 
-TEST_CASE("requirements: hard checks throw, soft checks log the place and continue") {
+TEST_CASE("Requirements: hard checks throw, soft checks log the place and continue") {
     TestWorld world;
     int asked = 0;
     auto text = [&] { return "asked " + std::to_string(++asked); };
@@ -39,7 +39,7 @@ TEST_CASE("requirements: hard checks throw, soft checks log the place and contin
                                         "Element chests[2] is null, path: Root"});
 }
 
-TEST_CASE("singletons: each type is created once, and all are destroyed in order") {
+TEST_CASE("Singletons: each type is created once, and all are destroyed in order") {
     struct Service {
         std::string name;
     };

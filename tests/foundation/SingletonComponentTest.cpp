@@ -4,7 +4,7 @@
 
 struct TouchWatcher : SingletonComponent<TouchWatcher> {};
 
-TEST_CASE("a singleton component that was destroyed is created again, and its old object stays") {
+TEST_CASE("A singleton component that was destroyed is created again, and its old object stays") {
     TestWorld world;
     ComponentTypes::Add<TouchWatcher>();
     const Ref<TouchWatcher> first = TouchWatcher::Instance();

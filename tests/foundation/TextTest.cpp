@@ -9,7 +9,7 @@
 #include "foundation/StringUtils.h"
 #include "foundation/Version.h"
 
-TEST_CASE("numbers are read from loosely written text") {
+TEST_CASE("Numbers are read from loosely written text") {
     // clang-format off
     struct { const char* text; std::optional<int> whole; std::optional<double> real; } cases[] = {
         {"42", 42, 42}, {" 42 ", 42, 42}, {"+7", 7, 7}, {"-7", -7, -7}, {"", {}, {}}, {"-", {}, {}}, {"+-7", {}, {}},
@@ -43,13 +43,13 @@ TEST_CASE("numbers are read from loosely written text") {
     CHECK(std::vector<double>(doubles.begin(), doubles.end()) == std::vector{0.5, 100.0});
 }
 
-TEST_CASE("an enum value can be read from its name in any letter case, or from its number") {
+TEST_CASE("An enum value can be read from its name in any letter case, or from its number") {
     CHECK(CommonUtils::GetEnumFromString<BoosterId>("rocket") == BoosterId::ROCKET);
     CHECK(CommonUtils::GetEnumFromString<BoosterId>("1") == BoosterId::BOMB);
     CHECK_THROWS_AS(CommonUtils::GetEnumFromString<BoosterId>("rock"), ArgumentError);
 }
 
-TEST_CASE("decimal numbers are exact") {
+TEST_CASE("Decimal numbers are exact") {
     for (const char* text : {"4.99", "4.90", "0.07", "-12.5", "0", "12345678901234567890.1234567"})
         CHECK(Decimal::Parse(text).ToString() == text);
     CHECK(Decimal::Parse("2.5e3").ToString() == "2500");
@@ -60,7 +60,7 @@ TEST_CASE("decimal numbers are exact") {
     for (const char* text : {"", ".", "1.2.3", "1e", "1e99", "x", "1 "}) CHECK_THROWS_AS(Decimal::Parse(text), ArgumentError);
 }
 
-TEST_CASE("versions can be read, written and compared") {
+TEST_CASE("Versions can be read, written and compared") {
     CHECK(Version::Parse("1.22.137").ToString() == "1.22.137");
     CHECK(Version::Parse("1.3") < Version::Parse("1.3.0"));
     CHECK(Version::Parse("1.3.0") < Version::Parse("1.22"));
@@ -68,7 +68,7 @@ TEST_CASE("versions can be read, written and compared") {
         CHECK_THROWS_AS(Version::Parse(text), ArgumentError);
 }
 
-TEST_CASE("small helpers for texts, numbers and lists work") {
+TEST_CASE("Small helpers for texts, numbers and lists work") {
     struct {
         float value, expected;
     } rounded[] = {{0.09f, 0.09f}, {0.07f, 0.09f}, {0, 0}, {0.0302f, 0.06f}};
@@ -97,7 +97,7 @@ TEST_CASE("small helpers for texts, numbers and lists work") {
     CHECK_THROWS_AS(CollectionUtils::EnsureSize(list, -1, 7), OutOfRangeError);
 }
 
-TEST_CASE("small numbers can be stored as one character each") {
+TEST_CASE("Small numbers can be stored as one character each") {
     auto builder = IntArrayAsString::NewBuilder();
     for (int value : {0, 9, 10, 35, 36, 61}) builder.Add(value);
     CHECK(builder.ToString() == "09azAZ");

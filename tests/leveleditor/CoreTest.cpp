@@ -63,7 +63,7 @@ struct Desk : FreshDataFolder, ScreensWorld, LevelSource {
     const std::vector<std::string> former = Resources::SetFolders({});
 };
 
-TEST_CASE("undo works across a save, and the next save writes what is visible") {
+TEST_CASE("Undo works across a save, and the next save writes what is visible") {
     Desk desk;
     desk.core->OpenNumber(7);
     const std::string before = desk.Board(7);
@@ -83,7 +83,7 @@ TEST_CASE("undo works across a save, and the next save writes what is visible") 
     CHECK(desk.Board(7) == "s ? ?+ICE1\n? ? ?\n");
 }
 
-TEST_CASE("undo brings back exactly the file that a save has replaced") {
+TEST_CASE("Undo brings back exactly the file that a save has replaced") {
     Desk desk;
     const std::string wide = "idea A wide one\n// by hand\nmoves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1 ?\n? ? ? ?\n? ? ? ?\n";
     AtomicWrite(desk.File(8), wide);
@@ -116,7 +116,7 @@ TEST_CASE("undo brings back exactly the file that a save has replaced") {
     CHECK(desk.Seen() == "8: 20 moves, GRANITE1");
 }
 
-TEST_CASE("saving a new level under a number doesn't lose another new level that isn't saved yet") {
+TEST_CASE("Saving a new level under a number doesn't lose another new level that isn't saved yet") {
     Desk desk;
     desk.core->NewLevel();
     desk.Click("_stone", {0, 0});
@@ -130,7 +130,7 @@ TEST_CASE("saving a new level under a number doesn't lose another new level that
     CHECK(desk.Seen() == "0: 33 moves, STONE1");
 }
 
-TEST_CASE("saving replaces a broken level file, and keeps a copy of it") {
+TEST_CASE("Saving replaces a broken level file, and keeps a copy of it") {
     Desk desk;
     const std::string broken = Files::ReadOrFail(desk.File(7)) + "? ? ? ? ?\n";
     for (int opened : {7, 8}) {
@@ -146,7 +146,7 @@ TEST_CASE("saving replaces a broken level file, and keeps a copy of it") {
     }
 }
 
-TEST_CASE("a new level's file looks like all others") {
+TEST_CASE("A new level's file looks like all others") {
     Desk desk;
     desk.core->NewLevel();
     desk.core->Settings().LevelId = 9;
@@ -158,7 +158,7 @@ TEST_CASE("a new level's file looks like all others") {
     CHECK(Files::ReadOrFail(desk.File(9)) == text);
 }
 
-TEST_CASE("every unsaved drawing is restored") {
+TEST_CASE("Every unsaved drawing is restored") {
     Desk desk;
     desk.core->OpenNumber(7);
     desk.Click("_stone", {0, 0});
@@ -191,7 +191,7 @@ TEST_CASE("every unsaved drawing is restored") {
     }
 }
 
-TEST_CASE("undo leads back to the unsaved drawing, whatever was opened by mistake") {
+TEST_CASE("Undo leads back to the unsaved drawing, whatever was opened by mistake") {
     Desk desk;
     LevelStructure other = LevelDrawing::New().Result();
     other.LevelId = 7;
@@ -215,7 +215,7 @@ TEST_CASE("undo leads back to the unsaved drawing, whatever was opened by mistak
     CHECK(desk.Seen() == "0: 33 moves, GRANITE1");
 }
 
-TEST_CASE("copies and levels from the server are restored separately") {
+TEST_CASE("Copies and levels from the server are restored separately") {
     Desk desk;
     LevelStructure level = LevelText::Parse("moves 20\ncolours R G B\ngoal ICE\n\nboard\n? ? ?+ICE1 ? ?\n? ? ? ? ?\n", "7.level").record;
     const std::pair<std::string, const char*> places[] = {{"campaign", "_stone"}, {"copy", "_granite"}, {"production", "_flower"}};
@@ -255,7 +255,7 @@ TEST_CASE("copies and levels from the server are restored separately") {
     CHECK_FALSE(desk.core->IsSaved());
 }
 
-TEST_CASE("after a test play that led on to a level of the server, the editor opens that level") {
+TEST_CASE("After a test play that led on to a level of the server, the editor opens that level") {
     const GameSettings before = GameSettings::Get();
     Desk desk;
     auto level = std::make_shared<LevelStructure>(LevelText::Parse(Files::ReadOrFail(desk.File(7)), "7.level").record);
@@ -271,7 +271,7 @@ TEST_CASE("after a test play that led on to a level of the server, the editor op
     GameSettings::Set(before);
 }
 
-TEST_CASE("an event's level that was played in the game is still in the editor after a restart") {
+TEST_CASE("An event's level that was played in the game is still in the editor after a restart") {
     Desk desk;
     auto level = std::make_shared<LevelStructure>(LevelDrawing::New().Result());
     level->LevelId = 7;
@@ -282,7 +282,7 @@ TEST_CASE("an event's level that was played in the game is still in the editor a
     CHECK(desk.Seen() == "7: 33 moves, STONE1");
 }
 
-TEST_CASE("a copy with a board of another size is saved as it is") {
+TEST_CASE("A copy with a board of another size is saved as it is") {
     for (const char* board : {"? ?+ICE1\n? ?\n", "? ? ? ? ?+ICE1 ?\n? ? ? ? ? ?\n? ? ? ? ? ?\n", "R ? ?\n? ? ?+ICE1\n"}) {
         Desk desk;
         const LevelStructure copy = LevelText::Parse(std::string("moves 12\ncolours R G B\ngoal ICE\n\nboard\n") + board, "7.level").record;
@@ -298,7 +298,7 @@ TEST_CASE("a copy with a board of another size is saved as it is") {
     }
 }
 
-TEST_CASE("opening a level that doesn't exist shows an error") {
+TEST_CASE("Opening a level that doesn't exist shows an error") {
     Desk desk;
     desk.core->OpenNumber(7);
     desk.StartAgain(9999);
@@ -306,7 +306,7 @@ TEST_CASE("opening a level that doesn't exist shows an error") {
     CHECK(desk.core->TakeTrouble() == "Level 9999 can't be opened.\nthere is no level 9999");
 }
 
-TEST_CASE("numbers that the program has tuned in the meantime are kept and shown") {
+TEST_CASE("Numbers that the program has tuned in the meantime are kept and shown") {
     Desk desk;
     desk.core->OpenNumber(7);
     auto tune = [&](int moves) {
@@ -329,7 +329,7 @@ TEST_CASE("numbers that the program has tuned in the meantime are kept and shown
     CHECK(desk.Seen() == "7: 25 moves, STONE1, GRANITE1");
 }
 
-TEST_CASE("somebody else's changes are never replaced without asking") {
+TEST_CASE("Somebody else's changes are never replaced without asking") {
     Desk desk;
     desk.core->OpenNumber(7);
     desk.Click("_stone", {0, 0});

@@ -51,7 +51,7 @@ struct ServerWorld : FreshDataFolder, ScreensWorld {
     FakeWeb web;
 };
 
-TEST_CASE("an expired login is renewed once") {
+TEST_CASE("An expired login is renewed once") {
     ServerWorld world;
     LevelServerService service;
     CHECK(world.Outcome(service.LevelQuery({})) == "unauthorized");
@@ -74,7 +74,7 @@ TEST_CASE("an expired login is renewed once") {
     CHECK(world.Exchanges() == "/level /auth /level ");
 }
 
-TEST_CASE("several requests with an expired login wait for a single new login") {
+TEST_CASE("Several requests with an expired login wait for a single new login") {
     ServerWorld world;
     LevelServerService service;
     world.web.On("POST https://levels/auth", {.body = R"({"token":"t1","staff":{"id":7,"login":"ann"}})"});
@@ -99,7 +99,7 @@ TEST_CASE("several requests with an expired login wait for a single new login") 
     CHECK(exchanges.find("/auth") == exchanges.rfind("/auth"));
 }
 
-TEST_CASE("each kind of server failure has its own message") {
+TEST_CASE("Each kind of server failure has its own message") {
     struct {
         WebReply reply;
         const char* said;
@@ -118,7 +118,7 @@ TEST_CASE("each kind of server failure has its own message") {
     }
 }
 
-TEST_CASE("the login is kept, the password never, and only its owner can read the token") {
+TEST_CASE("The login is kept, the password never, and only its owner can read the token") {
     ServerWorld world;
     {
         LevelServerService service;
@@ -144,7 +144,7 @@ TEST_CASE("the login is kept, the password never, and only its owner can read th
     CHECK_FALSE(LevelServerService().IsAuthorized());
 }
 
-TEST_CASE("level pictures are loaded once, and an incomplete one doesn't count") {
+TEST_CASE("Level pictures are loaded once, and an incomplete one doesn't count") {
     ServerWorld world;
     world.LogIn(LevelServerService::Instance());
     const std::string picture = "GET https://levels/.other.host/x";
@@ -161,7 +161,7 @@ TEST_CASE("level pictures are loaded once, and an incomplete one doesn't count")
     CHECK(world.Outcome(LevelServerPictures::ReadPicture(5, "../../x", "/p")) == "\"../../x\" is no level's hash");
 }
 
-TEST_CASE("groups with long names can be told apart") {
+TEST_CASE("Groups with long names can be told apart") {
     const ScreensWorld world;
     SceneObject& choice = Templates::Load("LEChoice").Copy();
     choice.GetRectTransform().SetSizeAlong(0, 250); // as narrow as in the level browser
@@ -174,7 +174,7 @@ TEST_CASE("groups with long names can be told apart") {
     for (auto* name : choice.transform->Root().object->GetAllInChildren<Label>()) CHECK_FALSE(name->Overflows());
 }
 
-TEST_CASE("the level browser returns to its group even if colleagues have added another") {
+TEST_CASE("The level browser returns to its group even if colleagues have added another") {
     static const bool started = (LevelEditorFeature().addComponents(), true);
     static_cast<void>(started);
     ServerWorld world;
@@ -197,7 +197,7 @@ TEST_CASE("the level browser returns to its group even if colleagues have added 
     CHECK(world.web.requests.back().body == R"({"projectId":1,"bundleEvent":9,"stage":1,"draftStaffId":7})");
 }
 
-TEST_CASE("test plays are sent with their time in UTC, whatever the designer's time zone is") {
+TEST_CASE("Test plays are sent with their time in UTC, whatever the designer's time zone is") {
     ServerWorld world;
     world.LogIn(LevelServerService::Instance());
     const InTimeZone riga("EET-2");
@@ -210,7 +210,7 @@ TEST_CASE("test plays are sent with their time in UTC, whatever the designer's t
     CHECK(std::abs((sent.entries.at(0).started - DateTime(Device::UtcTicks())).TotalMinutes()) < 1);
 }
 
-TEST_CASE("a test play can go on to the next level of its group and then open that in the editor, unless it was left") {
+TEST_CASE("A test play can go on to the next level of its group and then open that in the editor, unless it was left") {
     struct : Roads {
         void PlayLevel(StartLevel next) override { start = std::move(next); }
         std::optional<StartLevel> start;

@@ -17,7 +17,7 @@ static std::vector<std::string> CardTexts() {
     return texts;
 }
 
-TEST_CASE("a reward shows its amount, or how long it lasts") {
+TEST_CASE("A reward shows its amount, or how long it lasts") {
     ScreensWorld world;
     struct {
         Reward reward;
@@ -44,7 +44,7 @@ TEST_CASE("a reward shows its amount, or how long it lasts") {
                       "Unknown reward type Core.Models.Rewards.Reward");
 }
 
-TEST_CASE("rewards in a list are credited once, by the tap that takes them, and only if their source is given") {
+TEST_CASE("Rewards in a list are credited once, by the tap that takes them, and only if their source is given") {
     for (auto source : {std::optional<StatRewardType>(), std::optional(StatRewardType::levelOfTheDay)}) {
         ScreensWorld world;
         auto& screen =
@@ -84,7 +84,7 @@ TEST_CASE("Rewards that were taken fly to counters, which begin with the old amo
     CHECK(shown().empty());
 }
 
-TEST_CASE("six rewards take smaller slots than five") {
+TEST_CASE("Six rewards take smaller slots than five") {
     ScreensWorld world;
     auto slotWidth = [&](size_t count) {
         auto& screen = Templates::Create<EventStartRewardScreen>().Init(world.app, std::vector<Reward>(count, ItemReward::Coins(5)), {},
@@ -104,7 +104,7 @@ TEST_CASE("six rewards take smaller slots than five") {
     }
 }
 
-TEST_CASE("six prizes are large and fully visible in an upright window, even if it is turned while they fly") {
+TEST_CASE("Six prizes are large and fully visible in an upright window, even if it is turned while they fly") {
     ScreensWorld world;
     const std::vector<Reward> six(6, ItemReward::Coins(5));
     const std::function<PresentScreen*()> screens[] = {
@@ -141,7 +141,7 @@ TEST_CASE("six prizes are large and fully visible in an upright window, even if 
     }
 }
 
-TEST_CASE("the prize box credits its rewards when it opens, and its cards land one after the other") {
+TEST_CASE("The prize box credits its rewards when it opens, and its cards land one after the other") {
     ScreensWorld world;
     std::vector<Reward> eight(8, ItemReward::Coins(10));
     auto& screen = Templates::Create<BlueBoxRewardsScreen>().Init(world.app, eight, StatRewardType::restoreBuilding, 3, "box_gold");
@@ -163,7 +163,7 @@ TEST_CASE("the prize box credits its rewards when it opens, and its cards land o
     CHECK(world.player.player().items.GetCoins() == 60);
 }
 
-TEST_CASE("the chest opens with the first tap and closes with the second") {
+TEST_CASE("The chest opens with the first tap and closes with the second") {
     ScreensWorld world;
     Lines heard;
     auto& chest = Templates::Create<ChestRewardsPopup>().Init(
@@ -183,7 +183,7 @@ TEST_CASE("the chest opens with the first tap and closes with the second") {
     world.Run(0.5f);
 }
 
-TEST_CASE("a gift with more rewards than the chest can show gives all of them, and can be closed") {
+TEST_CASE("A gift with more rewards than the chest can show gives all of them, and can be closed") {
     ScreensWorld world;
     GiftLink gift{"spring", std::vector<Reward>(7, ItemReward::Coins(10)), {}, {}};
     gift.rewards.insert(gift.rewards.begin(), UnlimitedLivesReward(7200));
@@ -201,7 +201,7 @@ TEST_CASE("a gift with more rewards than the chest can show gives all of them, a
     CHECK_FALSE(World::FindFirst<ChestRewardsPopup>());
 }
 
-TEST_CASE("a restored building gives three different rewards, drawn by weight") {
+TEST_CASE("A restored building gives three different rewards, drawn by weight") {
     ScreensWorld world;
     const GameDataModel tables([](const std::string&) {
         return "id,itemId,weight,min,max\n1,bomb,5,2,5\n2,coin,0,1,1\n3,unlimitedLives,3,900,900\n4,hammer,1,3,3\n5,pick,1,1,1\n";

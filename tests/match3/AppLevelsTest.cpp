@@ -6,7 +6,7 @@
 #include "match3/board/PackedTexts.h"
 #include "tests/ContentFolder.h"
 
-TEST_CASE("campaign levels are found in their packs by the numbers that they contain") {
+TEST_CASE("Campaign levels are found in their packs by the numbers that they contain") {
     const TempFolder folder;
     const auto before = Resources::SetFolders({folder.Text()});
     auto write = [&](int pack, std::initializer_list<int> numbers) {
@@ -30,7 +30,7 @@ TEST_CASE("campaign levels are found in their packs by the numbers that they con
     Resources::SetFolders(before);
 }
 
-TEST_CASE("a level file that has changed since it was packed is used, whatever its date; file and pack replace each other") {
+TEST_CASE("A level file that has changed since it was packed is used, whatever its date; file and pack replace each other") {
     ContentFolder content;
     const std::string pack = LevelPackTools::GetPackFileName(LevelPackTools::packResourceDir, 1, true);
     auto textOf = [](int moves) { return fmt::format("moves {}\ncolours R G\ngoal ICE\n\nboard\nR G+ICE1\n", moves); };

@@ -2,7 +2,7 @@
 #include "match3/mechanics/Walls.h"
 #include "tests/match3/Board.h"
 
-TEST_CASE("larger matches make bonuses") {
+TEST_CASE("Larger matches make bonuses") {
     struct {
         const char *what, *drawing, *move, *after;
     } cases[] = {
@@ -21,7 +21,7 @@ TEST_CASE("larger matches make bonuses") {
     }
 }
 
-TEST_CASE("pieces that couldn't match at first do so later") {
+TEST_CASE("Pieces that couldn't match at first do so later") {
     struct {
         const char *what, *drawing, *move, *after;
     } cases[] = {
@@ -45,7 +45,7 @@ static std::string Crates(int width, int height, std::vector<std::pair<Point, co
 }
 
 // Crates break at the first hit and never fall, so they show what a blast reaches from its centre at 4,4.
-TEST_CASE("each bonus, and each pair of them, reaches its own cells") {
+TEST_CASE("Each bonus, and each pair of them, reaches its own cells") {
     using Reach = bool (*)(int dx, int dy);
     struct {
         const char *bonus, *partner;
@@ -83,7 +83,7 @@ TEST_CASE("each bonus, and each pair of them, reaches its own cells") {
     }
 }
 
-TEST_CASE("rockets fly to what the goal needs") {
+TEST_CASE("Rockets fly to what the goal needs") {
     struct {
         const char *pair, *move;
         int hit;
@@ -110,7 +110,7 @@ TEST_CASE("rockets fly to what the goal needs") {
           ". . . STONE1 . COGWHEEL1 . STONE1");
 }
 
-TEST_CASE("a rainbow hits all pieces of one colour") {
+TEST_CASE("A rainbow hits all pieces of one colour") {
     {
         Board board("LIGHTNING R G\nR R+ICE2 B\nG COGWHEEL1 R");
         CHECK(board.After("swap 0,0 1,0") == ". . .\n. . G\nG R+ICE1 B");
@@ -123,7 +123,7 @@ TEST_CASE("a rainbow hits all pieces of one colour") {
     CHECK(Board(Crates(3, 1, {{{0, 0}, "LIGHTNING"}})).After("double 0,0") == ". STONE1 STONE1");
 }
 
-TEST_CASE("a swapped bonus goes off") {
+TEST_CASE("A swapped bonus goes off") {
     struct {
         const char *drawing, *move, *after;
         int moves;
@@ -144,7 +144,7 @@ TEST_CASE("a swapped bonus goes off") {
     }
 }
 
-TEST_CASE("explosions weaken walls, one level each") {
+TEST_CASE("Explosions weaken walls, one level each") {
     // A broken wall no longer separates its cells.
     CHECK(Board("board\nCOGWHEEL3 BLACK3 LINE_H\n\nwalls 1\n|..").After("double 2,0\nhand 0,0 1,0") == "BLACK2 COGWHEEL2 .");
     Board board("board\nLINE_H STONE1 LINE_H\n\nwalls 2\n||.");

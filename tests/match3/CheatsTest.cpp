@@ -4,7 +4,7 @@
 
 // The cheats of the developers' panel, used on a running board.
 
-TEST_CASE("a cheat puts another piece or one more layer into a cell, and does nothing where there is no cell") {
+TEST_CASE("A cheat puts another piece or one more layer into a cell, and does nothing where there is no cell") {
     using Cheat = void (Match3CheatHelper::*)(Point);
     using Helper = Match3CheatHelper;
     struct {
@@ -50,7 +50,7 @@ struct Keys : BoardPlayer, HeadlessGame {
     bool isAdmin = true;
 };
 
-TEST_CASE("the developers' keys do nothing for other players") {
+TEST_CASE("The developers' keys do nothing for other players") {
     for (bool isAdmin : {false, true}) {
         Keys game(1);
         game.isAdmin = isAdmin;
@@ -60,7 +60,7 @@ TEST_CASE("the developers' keys do nothing for other players") {
     }
 }
 
-TEST_CASE("pieces that fall and match after a developer's key can win the level, and the next hint is a possible move") {
+TEST_CASE("Pieces that fall and match after a developer's key can win the level, and the next hint is a possible move") {
     const Board::Errors quiet;
     for (uint32_t seed = 1; seed <= 50; ++seed)
         for (char key : {'z', '+'}) {
@@ -73,7 +73,7 @@ TEST_CASE("pieces that fall and match after a developer's key can win the level,
         }
 }
 
-TEST_CASE("cheats can add jam and ivy, and remove them again") {
+TEST_CASE("Cheats can add jam and ivy, and remove them again") {
     Board board("R G");
     const uint64_t before = board.core.BoardOnlyHash();
     for (auto cheat : {&Match3CheatHelper::CheatCreateTunerJam, &Match3CheatHelper::CheatCreateTunerIvy}) {
@@ -84,7 +84,7 @@ TEST_CASE("cheats can add jam and ivy, and remove them again") {
     }
 }
 
-TEST_CASE("a piece that goes round in a ring of teleports comes to rest") {
+TEST_CASE("A piece that goes round in a ring of teleports comes to rest") {
     Board board("board\nR\n?\n?\n\nteleports\nA\n.\na");
     board.game.RunUntilStable(); // throws if the board never comes to rest
     const std::string rests = board.Text();

@@ -1,7 +1,7 @@
 #include "foundation/EvtType.h"
 #include "tests/match3/Board.h"
 
-TEST_CASE("a won level ends in fireworks") {
+TEST_CASE("A won level ends in fireworks") {
     struct {
         const char *what, *level;
         int movesLeft, coins;
@@ -41,7 +41,7 @@ struct Told : BoardCommands {
     void PlayLevel(const LevelDto& level) override { story += std::to_string(level.id); }
 };
 
-TEST_CASE("live events count what happens in a level") {
+TEST_CASE("Live events count what happens in a level") {
     Events events;
     events.active = {{.id = 1, .type = EvtType::tournament, .target = TournamentTarget::redGem},
                      {.id = 2, .type = EvtType::tournament, .target = TournamentTarget::allBonuses},
@@ -64,7 +64,7 @@ TEST_CASE("live events count what happens in a level") {
     CHECK(told.story == fmt::format("6:1 1:5 2:1 3:2 4:4 5:1 10:1 9:{} {} coins", 3 * coins, coins));
 }
 
-TEST_CASE("test plays don't count for live events, and cost no first try") {
+TEST_CASE("Test plays don't count for live events, and cost no first try") {
     Events events;
     events.active = {{.id = 1, .type = EvtType::bracelet, .gem = BraceletTarget::greenGem}, {.id = 2, .type = EvtType::firstTry}};
     const auto level =
@@ -79,7 +79,7 @@ TEST_CASE("test plays don't count for live events, and cost no first try") {
     }
 }
 
-TEST_CASE("a level that can't be reshuffled costs neither a life nor a try, and offers a retry if there is one") {
+TEST_CASE("A level that can't be reshuffled costs neither a life nor a try, and offers a retry if there is one") {
     struct Asked : BoardScreens, BoardCommands, BoardPlayer {
         std::string story;
         int progress = 0;
@@ -113,7 +113,7 @@ TEST_CASE("a level that can't be reshuffled costs neither a life nor a try, and 
     }
 }
 
-TEST_CASE("only the first end of a level counts") {
+TEST_CASE("Only the first end of a level counts") {
     Told told;
     Board board("moves 5\nboard\nY B", 1, {.commands = &told});
     board.game.RunUntilStable();
@@ -125,7 +125,7 @@ TEST_CASE("only the first end of a level counts") {
     CHECK(board.game.Result() == Match3GameResult::PlayerLose);
 }
 
-TEST_CASE("designers can continue a test play with the next or previous level of the level server's list") {
+TEST_CASE("Designers can continue a test play with the next or previous level of the level server's list") {
     // The next level is the one with the next higher number in the list. Its newest version is played; if several are the newest, the
     // last of them.
     const LevelsDictionary list = {

@@ -2,7 +2,7 @@
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
 
-TEST_CASE("the last fireworks end, even if three colours could match forever") {
+TEST_CASE("The last fireworks end, even if three colours could match forever") {
     std::string text = "moves 60\ncolours R G B\ngoal COLOR R 1\n\nboard\n";
     for (int row = 0; row < 9; ++row) text += "? ? ? ? ? ? ? ? ?\n";
     const auto level = std::make_shared<LevelStructure>(LevelText::Parse(text, "three colours").record);

@@ -10,7 +10,7 @@ static int FramesUntilOpen(Board& board, std::string_view move) {
     return board.core.Frame() - start;
 }
 
-TEST_CASE("every move takes an exact number of frames") {
+TEST_CASE("Every move takes an exact number of frames") {
     struct {
         const char *what, *drawing, *move;
         int frames;
@@ -40,7 +40,7 @@ TEST_CASE("every move takes an exact number of frames") {
     }
 }
 
-TEST_CASE("a swap without a match is undone") {
+TEST_CASE("A swap without a match is undone") {
     Board board("R G\nB Y");
     board.Begin("swap 0,0 1,0");
     board.Step(5);
@@ -69,7 +69,7 @@ static std::string Story(Board& board, int frames) {
     return story;
 }
 
-TEST_CASE("pieces fall") {
+TEST_CASE("Pieces fall") {
     SUBCASE("faster after the first row") {
         Board board("R\n?\n?\n?");
         CHECK(Story(board, 30) == "0: ./R/./.\n5: ././R/.\n7: ./././R\n");

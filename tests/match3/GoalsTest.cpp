@@ -1,7 +1,7 @@
 #include "match3/mechanics/FoxRoad.h"
 #include "tests/match3/Board.h"
 
-TEST_CASE("a goal counts its pieces when they are removed, and rockets fly to them") {
+TEST_CASE("A goal counts its pieces when they are removed, and rockets fly to them") {
     // clang-format off
     struct { const char *goal, *piece; int amount; } cases[] = {
         {"ICE", "Y+ICE1", 2}, {"COLOR Y 5", "Y", 5}, {"BONUS LINE_V 3", "LINE_V", 3},
@@ -27,7 +27,7 @@ TEST_CASE("a goal counts its pieces when they are removed, and rockets fly to th
     CHECK(anyBonus.Left() == 8);
 }
 
-TEST_CASE("a goal is counted immediately, but its number changes only when the piece has landed") {
+TEST_CASE("A goal is counted immediately, but its number changes only when the piece has landed") {
     Board board("goal COLOR Y 3\nboard\nLINE_H Y");
     board.Begin("double 0,0");
     board.Step(2); // LINE_H hits the next cell after 0.06 s: 2 frames of 0.03 s
@@ -39,7 +39,7 @@ TEST_CASE("a goal is counted immediately, but its number changes only when the p
     CHECK(goal.VisualAmount == 2);
 }
 
-TEST_CASE("the last move decides whether a level is won or lost") {
+TEST_CASE("The last move decides whether a level is won or lost") {
     struct {
         const char *what, *drawing, *move;
         Match3GameResult result;
@@ -58,7 +58,7 @@ TEST_CASE("the last move decides whether a level is won or lost") {
     }
 }
 
-TEST_CASE("the fox goes one step for each paw") {
+TEST_CASE("The fox goes one step for each paw") {
     SUBCASE("to its target") {
         Board board(
             "moves 2\ngoal FOX\nboard\nFOX Y B FOXTARGET # #\n# # # # # #\nFOXMOVE:R BOMB FOXMOVE:G # BOMB FOXMOVE:B\n\nfox\n>>>>..\n......\n......");
@@ -92,7 +92,7 @@ TEST_CASE("the fox goes one step for each paw") {
     }
 }
 
-TEST_CASE("a bird climbs one cell for each feather, and then the next one appears") {
+TEST_CASE("A bird climbs one cell for each feather, and then the next one appears") {
     SUBCASE("by feathers") {
         Board board("goal BIRD 2\nboard\nY # BIRDMOVE:R BOMB BIRDMOVE:G\nB # # # #\nBIRD # # # #\n\nbirds\n.....\n.....\nx....");
         board.Play("double 3,0");
@@ -108,7 +108,7 @@ TEST_CASE("a bird climbs one cell for each feather, and then the next one appear
     }
 }
 
-TEST_CASE("a ladybug leaves the board at an exit") {
+TEST_CASE("A ladybug leaves the board at an exit") {
     Board board("goal HOURGLASS 2\nboard\nHOURGLASS Y HOURGLASS+ICE1 BOMB\n? R # #\n? B # #\n\nexits\n..x.\nx...\n....");
     CHECK(board.After("") == ". Y HOURGLASS+ICE1 BOMB\n. R # #\n. B # #");
     CHECK(board.Left() == 1); // the second ladybug (HOURGLASS) can't leave yet: it is under ice
@@ -116,7 +116,7 @@ TEST_CASE("a ladybug leaves the board at an exit") {
     CHECK(board.game.Result() == Match3GameResult::PlayerWin);
 }
 
-TEST_CASE("a key opens the rightmost lock") {
+TEST_CASE("A key opens the rightmost lock") {
     struct {
         const char *drawing, *after;
     } cases[] = {
@@ -130,7 +130,7 @@ TEST_CASE("a key opens the rightmost lock") {
     }
 }
 
-TEST_CASE("a sack opens with the content that was drawn at random for it") {
+TEST_CASE("A sack opens with the content that was drawn at random for it") {
     // `draws` counts the random numbers used: one for the kind of content, one for its level, one for each random colour (X).
     struct {
         const char *sack, *content;
@@ -165,6 +165,6 @@ TEST_CASE("a sack opens with the content that was drawn at random for it") {
     CHECK(Board("sack COGWHEEL 1\nboard\nR G R R\nB SURPRIZE:R B Y").After("swap 1,1 1,0") == ". LINE_V . .\nB G B Y");
 }
 
-TEST_CASE("a bursting flower opens only flowers") {
+TEST_CASE("A bursting flower opens only flowers") {
     CHECK(Board("BOMB FLOWER1 FLOWER1 Y FLOWER1").After("double 0,0") == ". . . Y FLOWER1");
 }

@@ -21,7 +21,7 @@ static std::string Ivy(const Board& board) {
     return Marks(board, [&](Point p) { return board.core.IvyManager.TunerExists(p) ? 'x' : '.'; });
 }
 
-TEST_CASE("jam spreads over a match or a blast that includes it") {
+TEST_CASE("Jam spreads over a match or a blast that includes it") {
     struct {
         const char *what, *board, *move, *jam;
     } cases[] = {
@@ -46,7 +46,7 @@ TEST_CASE("jam spreads over a match or a blast that includes it") {
     CHECK(Board("goal SPREAD_JAM\nboard\nR SPIDER B\n\njam\nx..").Left() == all - 1);
 }
 
-TEST_CASE("turf loses one level with each piece removed from it, and gold is collected with the last turf") {
+TEST_CASE("Turf loses one level with each piece removed from it, and gold is collected with the last turf") {
     SUBCASE("a match") {
         Board board("goal TILE\ngoal GOLDBAR\nboard\nR G R\nB R B\n\nturf\n12.\n...\n\ngold\naa.\n...");
         CHECK(board.Left(0) == 3);
@@ -65,7 +65,7 @@ TEST_CASE("turf loses one level with each piece removed from it, and gold is col
     }
 }
 
-TEST_CASE("ivy grows after each move that doesn't hit it") {
+TEST_CASE("Ivy grows after each move that doesn't hit it") {
     struct {
         const char *what, *board, *move, *after, *patches;
     } cases[] = {
@@ -90,7 +90,7 @@ TEST_CASE("ivy grows after each move that doesn't hit it") {
     }
 }
 
-TEST_CASE("webs spread once per move, unless the move has destroyed one") {
+TEST_CASE("Webs spread once per move, unless the move has destroyed one") {
     struct {
         const char *what, *board;
         int moves;

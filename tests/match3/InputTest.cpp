@@ -42,7 +42,7 @@ struct Touch : BoardScreens, BoardPlayer, BoardCommands {
     void SendEvent(const UIEvent& event) override { told += dynamic_cast<const ExitFromMatch3ConfirmedEvent*>(&event) ? "left " : ""; }
 };
 
-TEST_CASE("a finger swaps by dragging or by two taps") {
+TEST_CASE("A finger swaps by dragging or by two taps") {
     Touch touch;
     SUBCASE("a drag, as soon as it enters the next cell") {
         touch.Down({0, 0});
@@ -103,7 +103,7 @@ TEST_CASE("a finger swaps by dragging or by two taps") {
     }
 }
 
-TEST_CASE("a trick can't be aimed before the last move has ended") {
+TEST_CASE("A trick can't be aimed before the last move has ended") {
     Board board("Y R Y\nR B R");
     board.Begin("swap 1,0 1,1");
     for (bool isAtRest : {false, true}) {
@@ -113,7 +113,7 @@ TEST_CASE("a trick can't be aimed before the last move has ended") {
     }
 }
 
-TEST_CASE("no piece stays selected behind an offer, where a double tap that closes it would move the piece") {
+TEST_CASE("No piece stays selected behind an offer, where a double tap that closes it would move the piece") {
     Touch touch;
     touch.tricks = 0;
     touch.Tap({0, 0});
@@ -123,7 +123,7 @@ TEST_CASE("no piece stays selected behind an offer, where a double tap that clos
     CHECK(touch.core.InputManager.SelectedChip().IsNaN());
 }
 
-TEST_CASE("a piece selected while the last goal is reached is deselected for the fireworks") {
+TEST_CASE("A piece selected while the last goal is reached is deselected for the fireworks") {
     Touch touch;
     touch.Down({2, 0});
     // The double tap sets off the bonus. Meanwhile, another piece is selected.
@@ -136,7 +136,7 @@ TEST_CASE("a piece selected while the last goal is reached is deselected for the
     CHECK(touch.core.InputManager.SelectedChip().IsNaN());
 }
 
-TEST_CASE("a quick double tap sets off a bonus") {
+TEST_CASE("A quick double tap sets off a bonus") {
     for (auto [frames, moves] : {std::pair(13, 1), std::pair(14, 0)}) { // the limit is 0.4 s, and a frame takes 0.03 s
         Touch touch;
         touch.Down({2, 0});
@@ -146,7 +146,7 @@ TEST_CASE("a quick double tap sets off a bonus") {
     }
 }
 
-TEST_CASE("a double tap that a lesson doesn't want is ignored") {
+TEST_CASE("A double tap that a lesson doesn't want is ignored") {
     Touch touch;
     touch.core.SetDoubleClickSuppressed(true);
     bool isHeard = false;
@@ -159,7 +159,7 @@ TEST_CASE("a double tap that a lesson doesn't want is ignored") {
     CHECK(touch.core.TurnsManager.movesMade == 0);
 }
 
-TEST_CASE("leaving before the first move costs no life") {
+TEST_CASE("Leaving before the first move costs no life") {
     Touch touch;
     SUBCASE("the first levels never cost one") {
         touch.core.OnExitClicked({});

@@ -1,7 +1,7 @@
 #include "foundation/CollectionUtils.h"
 #include "tests/match3/Board.h"
 
-TEST_CASE("the error about a faulty level says where and why") {
+TEST_CASE("The error about a faulty level says where and why") {
     struct {
         const char *text, *error;
     } cases[] = {
@@ -22,7 +22,7 @@ TEST_CASE("the error about a faulty level says where and why") {
     for (auto& [text, error] : cases) CHECK_THROWS_WITH(LevelText::Parse(text, "3.level"), error);
 }
 
-TEST_CASE("the error about a faulty moves file says where and why") {
+TEST_CASE("The error about a faulty moves file says where and why") {
     struct {
         const char *text, *error;
     } cases[] = {
@@ -35,7 +35,7 @@ TEST_CASE("the error about a faulty moves file says where and why") {
     for (auto& [text, error] : cases) CHECK_THROWS_WITH(HeadlessGame::ParseMoves(text, "m"), error);
 }
 
-TEST_CASE("the opening board depends only on its seed") {
+TEST_CASE("The opening board depends only on its seed") {
     std::string text = "moves 9\ncolours R G B Y O\ngoal ICE\nboard\n";
     for (int row = 0; row < 6; ++row) text += "? ? ? ? ? ?\n";
     auto level = LevelText::Parse(text, "1.level").record;
@@ -46,7 +46,7 @@ TEST_CASE("the opening board depends only on its seed") {
     CHECK(core.HintManager.GetAllPossibleMoves(false).size() == 7);
 }
 
-TEST_CASE("a board without a possible move gets one") {
+TEST_CASE("A board without a possible move gets one") {
     // No shuffle can make a move possible, so pieces are recoloured.
     auto level = LevelText::Parse("moves 9\ncolours R\ngoal ICE\nboard\nR G B\nY O E", "1.level").record;
     GameCore core({}, StartLevel(std::make_shared<LevelStructure>(level), 0, Match3GameReason::Common, {}, 1));
@@ -54,7 +54,7 @@ TEST_CASE("a board without a possible move gets one") {
     CHECK(core.Random.GetCycle() == 200 * 5);
 }
 
-TEST_CASE("the numbers that levels use for their contents never change") {
+TEST_CASE("The numbers that levels use for their contents never change") {
     CHECK(EnumValue<ModifierType>("SURPRIZE") == static_cast<ModifierType>(130));
     CHECK(EnumValue<ChipTypes>("BOX_EMPTY") == static_cast<ChipTypes>(1700));
     CHECK(EnumValue<LevelTaskType>("REMOVE_SIMPLE_BOX") == static_cast<LevelTaskType>(23));
@@ -62,7 +62,7 @@ TEST_CASE("the numbers that levels use for their contents never change") {
 
 // The red pieces are too far apart for any move, so the board is shuffled after the test has set off the bomb. Some of these
 // shuffles leave four red pieces in a square.
-TEST_CASE("a square left by a shuffle is matched before the level can end") {
+TEST_CASE("A square left by a shuffle is matched before the level can end") {
     EngineLog::SetPrinting(false);
     int squares = 0;
     for (const char* reds : {"4", "5"})

@@ -1,7 +1,7 @@
 #include "tests/match3/Board.h"
 
 // Each row: a piece, and what it becomes after a red match beside it, in a blast, and under the pick.
-TEST_CASE("every piece reacts to hits in its own way") {
+TEST_CASE("Every piece reacts to hits in its own way") {
     struct {
         const char *piece, *beside, *blast, *pick;
     } cases[] = {
@@ -49,7 +49,7 @@ TEST_CASE("every piece reacts to hits in its own way") {
     }
 }
 
-TEST_CASE("a matched piece loses its cover first") {
+TEST_CASE("A matched piece loses its cover first") {
     struct {
         const char *covered, *after;
     } cases[] = {{"R+ICE2", "R+ICE1"}, {"R+ICE1", "R"}, {"R+BLOCK1", "R"}, {"R+ICE1+BLOCK1", "R+ICE1"}, {"R+IVY", "R"}};
@@ -60,7 +60,7 @@ TEST_CASE("a matched piece loses its cover first") {
         CHECK(Board(std::string(covered) + " G R\nB R B").After("swap 1,0 1,1") == std::string(covered) + " G R\nB R B");
 }
 
-TEST_CASE("a jar sounds different if the match beside it has the wrong colour") {
+TEST_CASE("A jar sounds different if the match beside it has the wrong colour") {
     for (auto [jar, sound] : {std::pair("JAR:R", BoardSound::breakJar), {"JAR:G", BoardSound::wrongHitJar}, {"JAR", BoardSound::hitJar}}) {
         Board board(std::string(jar) + " R G R\n# B R B");
         board.Play("swap 2,0 2,1");
@@ -69,7 +69,7 @@ TEST_CASE("a jar sounds different if the match beside it has the wrong colour") 
     }
 }
 
-TEST_CASE("a level covers as many pieces as it says, whatever the cover is") {
+TEST_CASE("A level covers as many pieces as it says, whatever the cover is") {
     for (const char* cover : {"ICE", "GROUND_WITH_CHIP", "STONE", "FOXMOVE"})
         for (uint32_t seed = 1; seed <= 20; ++seed) {
             const std::string text = fmt::format("moves 9\ncolours R G B Y\ncover {} 2..4 levels 1:1\nboard\n{}", cover,

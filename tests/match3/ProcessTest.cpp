@@ -1,7 +1,7 @@
 #include "match3/board/BoardProcesses.h"
 #include "tests/match3/Board.h"
 
-TEST_CASE("seconds are converted to whole frames") {
+TEST_CASE("Seconds are converted to whole frames") {
     constexpr std::pair<float, int> cases[] = {{0.f, 0},    {0.013f, 1}, {0.0301f, 1}, {0.0302f, 2}, {0.065f, 3},
                                                {0.1f, 4},   {0.169f, 6}, {0.18f, 6},   {0.33f, 11},  {0.45f, 15},
                                                {0.67f, 23}, {1.f, 34},   {1.34f, 45},  {1.99f, 67},  {2.f, 67}};
@@ -25,7 +25,7 @@ struct Noted : LogicProcessTimedBase {
     const bool allowed;
 };
 
-TEST_CASE("processes follow each other") {
+TEST_CASE("Processes follow each other") {
     Board board("Y");
     board.Step(10);
     std::string story;
@@ -63,7 +63,7 @@ TEST_CASE("processes follow each other") {
     }
 }
 
-TEST_CASE("errors in listeners can't stop the board") {
+TEST_CASE("Errors in listeners can't stop the board") {
     const ListenerId listener = Match3EventManager::OnEventAction.Add([](const Match3Event&) { throw Error("a faulty lesson"); });
     struct FaultyViews : BoardViews {
         void Show(const Visual&) override { throw Error("a faulty picture"); }
@@ -79,7 +79,7 @@ TEST_CASE("errors in listeners can't stop the board") {
     Match3EventManager::OnEventAction.Remove(listener);
 }
 
-TEST_CASE("only one level can exist at a time") {
+TEST_CASE("Only one level can exist at a time") {
     CHECK_THROWS_WITH(GameCore::Instance(), "Using Match3Core instance not from Match3 State");
     Board board("Y");
     CHECK_THROWS_WITH(Board("B"), "Match3 core double creation");

@@ -5,7 +5,7 @@
 
 // content/replays/NAME.replay contains a level as in content/levels, a line "play", the moves, and the hash of the final board. Each
 // replay guards the rule that it is named after. A hash may change only together with that rule.
-TEST_CASE("all replays still end with the same board") {
+TEST_CASE("All replays still end with the same board") {
     int count = 0;
     for (auto& entry : std::filesystem::directory_iterator(SOURCE_DIR "/content/replays")) {
         const std::string name = entry.path().filename().string();

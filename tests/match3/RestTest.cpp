@@ -98,7 +98,7 @@ struct SlowViews : BoardViews {
 
 }
 
-TEST_CASE("whatever a level contains, its board comes to a valid rest, and in the same way each time") {
+TEST_CASE("Whatever a level contains, its board comes to a valid rest, and in the same way each time") {
     EngineLog::SetPrinting(false);
     for (int seed = 1; seed <= 150; ++seed) {
         uint64_t hashes[2];

@@ -1,6 +1,6 @@
 #include "tests/match3/Board.h"
 
-TEST_CASE("tricks cost an item, never a move") {
+TEST_CASE("Tricks cost an item, never a move") {
     struct {
         const char *what, *drawing, *move, *after;
         bool used;
@@ -28,21 +28,21 @@ TEST_CASE("tricks cost an item, never a move") {
     }
 }
 
-TEST_CASE("a trick that can't be paid for does nothing") {
+TEST_CASE("A trick that can't be paid for does nothing") {
     struct : BoardCommands {
         bool SpendTrick(TrickId) override { return false; }
     } noneLeft;
     CHECK(Board("Y B G", 1, {.commands = &noneLeft}).After("pick 0,0") == "Y B G");
 }
 
-TEST_CASE("a player who wins with tricks alone has all moves left") {
+TEST_CASE("A player who wins with tricks alone has all moves left") {
     Board board("goal COLOR Y 1\nboard\nY B G");
     board.Play("pick 0,0");
     CHECK(board.game.Result() == Match3GameResult::PlayerWin);
     CHECK(board.core.GameStatistics.turnsLeft == 20); // all 20 moves; the player gets a coupon for each
 }
 
-TEST_CASE("a hint is replaced if a booster lands on it") {
+TEST_CASE("A hint is replaced if a booster lands on it") {
     Board board("board\nR R G R\nB B R B\n\nboosters\n----\n--+-");
     board.Pass();
     REQUIRE(board.core.HintManager.Hint() == Move{{2, 0}, {2, 1}});
@@ -51,7 +51,7 @@ TEST_CASE("a hint is replaced if a booster lands on it") {
     CHECK(std::ranges::count(board.core.HintManager.GetAllPossibleMoves(false), *board.core.HintManager.Hint()) == 1);
 }
 
-TEST_CASE("boosters go to the cells that the designer prefers") {
+TEST_CASE("Boosters go to the cells that the designer prefers") {
     struct {
         const char *booster, *bonus;
     } cases[] = {{"LINE", "LINE_H"}, {"BOMB", "BOMB"}, {"LIGHTNING", "LIGHTNING"}, {"ROCKET", "PLANE"}};

@@ -35,7 +35,7 @@ static double Worth(const std::vector<Reward>& rewards, const GameDataModel& tab
     return worth;
 }
 
-TEST_CASE("the house has a row for every player, and its discounts match the real savings") {
+TEST_CASE("The house has a row for every player, and its discounts match the real savings") {
     OffersWorld world;
     const SegmentOffer house = HouseOfTheCalendar(world.app);
     const DateTime now = ServerTime::GetUtcNow();
@@ -65,7 +65,7 @@ TEST_CASE("the house has a row for every player, and its discounts match the rea
     }
 }
 
-TEST_CASE("a row that the house can't show is skipped, and the next one is for sale") {
+TEST_CASE("A row that the house can't show is skipped, and the next one is for sale") {
     const SegmentOfferProduct whole{&InAppProducts::zqSo1, 50, {ItemReward::Coins(1100)}}, empty{&InAppProducts::zqSo2, 50, {}};
     const SegmentOfferProduct timed{&InAppProducts::zqSo2, 50, {UnlimitedItemsReward(ItemId::bomb, 900)}},
         life{&InAppProducts::zqSo2, 50, {LifeReward(1)}}, uncounted{&InAppProducts::zqSo2, 50, {ItemReward::Coins(0)}};
@@ -78,7 +78,7 @@ TEST_CASE("a row that the house can't show is skipped, and the next one is for s
     }
 }
 
-TEST_CASE("nobody loses a paid purchase because the file of clicks is damaged") {
+TEST_CASE("Nobody loses a paid purchase because the file of clicks is damaged") {
     const std::string whole =
         R"({"productId":"zensquarry.so_1","place":{"kind":"house","eventId":6,"index":1},"goods":[{"itemId":"coin","count":700}],"segment":"zero"})";
     struct {

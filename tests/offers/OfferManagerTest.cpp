@@ -37,7 +37,7 @@ struct FeatureWorld : OffersWorld {
 
 }
 
-TEST_CASE("each offer reports its goods once: a personal offer when it is paid, others when they are handed over") {
+TEST_CASE("Each offer reports its goods once: a personal offer when it is paid, others when they are handed over") {
     for (bool isPersonal : {true, false}) {
         CAPTURE(isPersonal);
         FeatureWorld world;
@@ -54,7 +54,7 @@ TEST_CASE("each offer reports its goods once: a personal offer when it is paid, 
     }
 }
 
-TEST_CASE("a purchase without a recorded click waits in the town until the game knows what is for sale") {
+TEST_CASE("A purchase without a recorded click waits in the town until the game knows what is for sale") {
     FeatureWorld world;
     for (int step : {0, 1, 2})
         CHECK(world.manager().owed.TakeGift({.kind = OfferKind::gemFever, .eventId = feverId, .index = step}, {ItemReward::Coins(1)}));
@@ -72,7 +72,7 @@ TEST_CASE("a purchase without a recorded click waits in the town until the game 
     }
 }
 
-TEST_CASE("during a sale in the social network vk, the house and its windows have badges, but only in that network") {
+TEST_CASE("During a sale in the social network vk, the house and its windows have badges, but only in that network") {
     for (bool isVk : {false, true}) {
         FeatureWorld world;
         world.player.platform.isVk = isVk;
@@ -85,7 +85,7 @@ TEST_CASE("during a sale in the social network vk, the house and its windows hav
     }
 }
 
-TEST_CASE("coins that arrive while no shop is open are shown in the town, once") {
+TEST_CASE("Coins that arrive while no shop is open are shown in the town, once") {
     FeatureWorld world;
     for (const InAppProduct* product : {&InAppProducts::zqCoinsFor1, &InAppProducts::zqPiggyFor3}) {
         CAPTURE(product->productId);
@@ -122,7 +122,7 @@ struct HouseWorld : FeatureWorld {
     BundleEventCtl& hub = town.Add<BundleEventCtl>();
 };
 
-TEST_CASE("the house sells what its offer contains now, not what it contained when the town opened") {
+TEST_CASE("The house sells what its offer contains now, not what it contained when the town opened") {
     HouseWorld world;
     world.EnterTown();
     world.Row().products.pop_back();
@@ -132,7 +132,7 @@ TEST_CASE("the house sells what its offer contains now, not what it contained wh
     World::Clear();
 }
 
-TEST_CASE("if a newer events file offers the house only to other players, it leaves the town and its popup doesn't open") {
+TEST_CASE("If a newer events file offers the house only to other players, it leaves the town and its popup doesn't open") {
     HouseWorld world;
     world.EnterTown();
     world.Row().payer = SegmentOfferPayer::payer;
@@ -143,7 +143,7 @@ TEST_CASE("if a newer events file offers the house only to other players, it lea
     World::Clear();
 }
 
-TEST_CASE("the next house appears as soon as the previous one's button has disappeared") {
+TEST_CASE("The next house appears as soon as the previous one's button has disappeared") {
     HouseWorld world;
     world.EnterTown();
     const int nextId = houseId + 1;
@@ -160,7 +160,7 @@ TEST_CASE("the next house appears as soon as the previous one's button has disap
     World::Clear();
 }
 
-TEST_CASE("after a finished chain the next one gets its button, and so does the same one if it is restarted") {
+TEST_CASE("After a finished chain the next one gets its button, and so does the same one if it is restarted") {
     for (int id : {feverId + 90, feverId}) {
         CAPTURE(id);
         HouseWorld world;
@@ -186,7 +186,7 @@ TEST_CASE("after a finished chain the next one gets its button, and so does the 
     }
 }
 
-TEST_CASE("a house that had to wait for the player's profile follows the newest events file") {
+TEST_CASE("A house that had to wait for the player's profile follows the newest events file") {
     struct : UserAnalyticsManager {
         void GetDataOnReady(const Referable*, std::function<void(const UserAnalyticsDto&)> callback) override {
             ready = std::move(callback);
@@ -204,7 +204,7 @@ TEST_CASE("a house that had to wait for the player's profile follows the newest 
     World::Clear();
 }
 
-TEST_CASE("the counter first adds the goods of the last window, then those of the gift box") {
+TEST_CASE("The counter first adds the goods of the last window, then those of the gift box") {
     FeatureWorld world;
     BundleEventMeta& meta = *std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id);
     SegmentOfferRow& row = meta.segmentOffer->rows.front();
@@ -232,7 +232,7 @@ TEST_CASE("the counter first adds the goods of the last window, then those of th
     World::Clear();
 }
 
-TEST_CASE("after the house has gone, the town shows the goods of its last window, then those of its gift box") {
+TEST_CASE("After the house has gone, the town shows the goods of its last window, then those of its gift box") {
     FeatureWorld world;
     for (int window : {0, 1})
         CHECK(
@@ -248,7 +248,7 @@ TEST_CASE("after the house has gone, the town shows the goods of its last window
     CHECK_FALSE(world.manager().MaybeDeliverOwed());
 }
 
-TEST_CASE("a piggy bank is for sale from 3,000 coins on, once its price is known") {
+TEST_CASE("A piggy bank is for sale from 3,000 coins on, once its price is known") {
     // `storeOpens` is the time until the store is ready, in seconds.
     for (auto [coins, storeOpens] : {std::pair(2999, 0.5f), {3000, 0.5f}, {2999, 5.0f}, {3000, 5.0f}}) {
         CAPTURE(coins);
@@ -268,7 +268,7 @@ TEST_CASE("a piggy bank is for sale from 3,000 coins on, once its price is known
     }
 }
 
-TEST_CASE("a piggy bank can't be bought while the store is busy, and is empty once the payment has arrived") {
+TEST_CASE("A piggy bank can't be bought while the store is busy, and is empty once the payment has arrived") {
     FeatureWorld world;
     world.OpenStore(R"({"ready": 0, "purchases": ["4 deliver"]})");
     world.Begin(2, EvtType::piggy);
@@ -293,7 +293,7 @@ TEST_CASE("a piggy bank can't be bought while the store is busy, and is empty on
     World::Clear();
 }
 
-TEST_CASE("a piggy bank that is still open after its end hides the timer and the timer's frame") {
+TEST_CASE("A piggy bank that is still open after its end hides the timer and the timer's frame") {
     FeatureWorld world;
     world.Begin(2, EvtType::piggy);
     auto& popup = Templates::Create<PiggyPopup>().Init(world.app, world.player.events->back());
@@ -307,7 +307,7 @@ TEST_CASE("a piggy bank that is still open after its end hides the timer and the
     World::Clear();
 }
 
-TEST_CASE("the coins fly out of a piggy bank when it is opened") {
+TEST_CASE("The coins fly out of a piggy bank when it is opened") {
     FeatureWorld world;
     world.Begin(2, EvtType::piggy);
     world.FillPig(3600);
@@ -321,7 +321,7 @@ TEST_CASE("the coins fly out of a piggy bank when it is opened") {
     World::Clear();
 }
 
-TEST_CASE("a payment for the piggy bank brings the promised coins, or all coins in it if there are more by then") {
+TEST_CASE("A payment for the piggy bank brings the promised coins, or all coins in it if there are more by then") {
     // In the last case, an earlier payment has emptied the pig before this one arrives.
     struct {
         int inPigNow, paid, left;
@@ -337,7 +337,7 @@ TEST_CASE("a payment for the piggy bank brings the promised coins, or all coins 
     }
 }
 
-TEST_CASE("a personal offer shows three bundles side by side, or four larger ones in an upright window, even if it is turned meanwhile") {
+TEST_CASE("A personal offer shows three bundles side by side, or four larger ones in an upright window, even if it is turned meanwhile") {
     for (size_t bundles : {1, 2, 3, 4, 6}) {
         CAPTURE(bundles);
         FeatureWorld world;
@@ -367,7 +367,7 @@ TEST_CASE("a personal offer shows three bundles side by side, or four larger one
     }
 }
 
-TEST_CASE("a personal offer is in English if it has no text in the player's language") {
+TEST_CASE("A personal offer is in English if it has no text in the player's language") {
     FeatureWorld world;
     NLS::SetLang(Lang::de);
     DuvadeOfferDto offer;

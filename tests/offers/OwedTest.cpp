@@ -92,7 +92,7 @@ struct Buyer : OffersWorld {
 
 }
 
-TEST_CASE("everything that was paid for arrives exactly once, however late and in whatever order") {
+TEST_CASE("Everything that was paid for arrives exactly once, however late and in whatever order") {
     for (uint32_t seed = 1; seed <= 15; ++seed) {
         CAPTURE(seed);
         Buyer buyer(seed);
@@ -116,7 +116,7 @@ TEST_CASE("everything that was paid for arrives exactly once, however late and i
     }
 }
 
-TEST_CASE("a purchase counts for the place where its button was pressed, and only once") {
+TEST_CASE("A purchase counts for the place where its button was pressed, and only once") {
     OffersWorld world;
     const OfferPlace window{.kind = OfferKind::house, .eventId = houseId, .index = 1};
     const std::string so1 = InAppProducts::zqSo1.productId;
@@ -148,7 +148,7 @@ TEST_CASE("a purchase counts for the place where its button was pressed, and onl
     CHECK(world.player.player().items.GetAmount(ItemId::rainbow) == 9);
 }
 
-TEST_CASE("a house keeps the row of its first window, and its gift comes with the last window of that row") {
+TEST_CASE("A house keeps the row of its first window, and its gift comes with the last window of that row") {
     OffersWorld world;
     auto& rows = world.player.events->back().segmentOffer->rows;
     SegmentOfferRow small = rows[0]; // for players who have paid; one product fewer, so the house has two windows
@@ -191,7 +191,7 @@ TEST_CASE("a house keeps the row of its first window, and its gift comes with th
     }
 }
 
-TEST_CASE("a bundle that was handed over isn't for sale again, however the game ended after that") {
+TEST_CASE("A bundle that was handed over isn't for sale again, however the game ended after that") {
     for (bool wasPressed : {true, false}) {
         CAPTURE(wasPressed);
         OffersWorld world;
@@ -216,7 +216,7 @@ TEST_CASE("a bundle that was handed over isn't for sale again, however the game 
     }
 }
 
-TEST_CASE("a purchase that is missing from the player's state is delivered again, with the promised goods") {
+TEST_CASE("A purchase that is missing from the player's state is delivered again, with the promised goods") {
     OffersWorld world;
     const std::string save = (world.player.folder.path / "PlayerProgress").string(), before = Files::ReadOrFail(save);
     world.clicks->Note(
@@ -233,7 +233,7 @@ TEST_CASE("a purchase that is missing from the player's state is delivered again
     CHECK(world.Coins() == 3300);
 }
 
-TEST_CASE("a purchase that was pressed once but paid twice arrives twice, even if its offer has gone") {
+TEST_CASE("A purchase that was pressed once but paid twice arrives twice, even if its offer has gone") {
     OffersWorld world;
     world.clicks->Note(
         {InAppProducts::zqIo1.productId, {.kind = OfferKind::personal, .offerId = "gone", .bundleId = "b"}, {ItemReward::Coins(3300)}});
@@ -247,7 +247,7 @@ TEST_CASE("a purchase that was pressed once but paid twice arrives twice, even i
     CHECK(world.Coins() == 6600);
 }
 
-TEST_CASE("a purchase without a recorded click goes to what is for sale now, and its cause shows which chain it belongs to") {
+TEST_CASE("A purchase without a recorded click goes to what is for sale now, and its cause shows which chain it belongs to") {
     for (const char* cause : {"gemFever", "gemRiver"}) {
         OffersWorld world;
         const std::string product = InAppProducts::zqGemFevRiv3.productId;
@@ -263,7 +263,7 @@ TEST_CASE("a purchase without a recorded click goes to what is for sale now, and
     }
 }
 
-TEST_CASE("the rewards of gem fever and of gem river add up to the planned amounts") {
+TEST_CASE("The rewards of gem fever and of gem river add up to the planned amounts") {
     std::map<EvtType, std::map<ItemId, int>> sums;
     for (EvtType chain : {EvtType::gemFever, EvtType::gemRiver})
         for (auto& step : GemFeverGemRiverRewards::Steps(chain)) {
@@ -283,7 +283,7 @@ TEST_CASE("the rewards of gem fever and of gem river add up to the planned amoun
     CHECK_THROWS_WITH(GemFeverGemRiverRewards::GetStep(EvtType::gemFever, 27), "Doesn't have reward for 27 step");
 }
 
-TEST_CASE("a personal offer that can't be sold or handed over is refused, and doesn't affect others") {
+TEST_CASE("A personal offer that can't be sold or handed over is refused, and doesn't affect others") {
     auto fault = [](auto change) {
         DuvadeOfferDto offer = OffersWorld::Personal();
         change(offer);
@@ -314,7 +314,7 @@ TEST_CASE("a personal offer that can't be sold or handed over is refused, and do
     CHECK(Files::ReadOrFail(world.player.folder.Text() + "/duvade-offers.json.unreadable") == R"({"offers":[{"offerId":)");
 }
 
-TEST_CASE("a personal offer is shown only once at its moment in the game, and is gone when that moment is over") {
+TEST_CASE("A personal offer is shown only once at its moment in the game, and is gone when that moment is over") {
     OffersWorld world;
     DuvadeOfferStorage& offers = *world.personal;
     std::vector<std::string> ignored;

@@ -22,7 +22,7 @@ static std::vector<BuildingDto> Saved(const std::string& chain) {
     return dtos;
 }
 
-TEST_CASE("a chain of buildings saved with gaps is cut back to its valid part") {
+TEST_CASE("A chain of buildings saved with gaps is cut back to its valid part") {
     std::string full;
     for (int id = 0; id <= 26; ++id) full += fmt::format("{}{}a", full.empty() ? "" : " ", id);
     std::string cases[][2] = {
@@ -34,7 +34,7 @@ TEST_CASE("a chain of buildings saved with gaps is cut back to its valid part") 
     CHECK(PlayerBuildings(Saved("0a 1b 2b")).GetById(1).restoreStep == 0);
 }
 
-TEST_CASE("restoring a building opens the next one, up to the town's last") {
+TEST_CASE("Restoring a building opens the next one, up to the town's last") {
     PlayerBuildings buildings(Saved("0a 1b"));
     buildings.Update(buildings.GetById(1).WithState(BuildingState::available));
     CHECK(Chain(buildings) == "0a 1a 2b");
@@ -49,7 +49,7 @@ TEST_CASE("restoring a building opens the next one, up to the town's last") {
     CHECK(!buildings.GetFirstBroken(1));
 }
 
-TEST_CASE("a waiting lesson is played before the building's own level") {
+TEST_CASE("A waiting lesson is played before the building's own level") {
     PlayerBuildings buildings(Saved("0a 1a 2a 3b"));
     PlayerZqLevels levels;
     int assigned[] = {12, 9, 5};
@@ -66,7 +66,7 @@ TEST_CASE("a waiting lesson is played before the building's own level") {
     CHECK(buildings.GetBuildingWithMaxAssignedLevelId(1).id == 0);
 }
 
-TEST_CASE("the first town stays available, the second one can be entered and left") {
+TEST_CASE("The first town stays available, the second one can be entered and left") {
     PlayerTowns towns;
     CHECK(towns.GetNextTownInfo()->id == 2);
     CHECK_THROWS(towns.SetActiveTown(2));
@@ -78,7 +78,7 @@ TEST_CASE("the first town stays available, the second one can be entered and lef
     CHECK(towns.ActiveTown().id == 1);
 }
 
-TEST_CASE("each building and material belongs to one town") {
+TEST_CASE("Each building and material belongs to one town") {
     CHECK(TownInfos::GetTownByBuildingIdOrFail(26).id == 1);
     CHECK(TownInfos::GetTownByBuildingIdOrFail(27).id == 2);
     CHECK_THROWS_WITH(TownInfos::GetTownByBuildingIdOrFail(44), "Town not found by buildingId: 44");

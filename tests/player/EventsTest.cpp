@@ -14,7 +14,7 @@ static std::string Rewritten(const std::string& members) {
     return json.substr(from, json.find("}]},\"piggyBank") - from);
 }
 
-TEST_CASE("an event is saved with what the player did in it, and nothing else") {
+TEST_CASE("An event is saved with what the player did in it, and nothing else") {
     const char* cases[][2] = {
         {"", ""},
         {R"("started":1700000005000,"finished":true,"rewardsTaken":[2],"attempts2":{"3":2})", nullptr},
@@ -40,7 +40,7 @@ TEST_CASE("an event is saved with what the player did in it, and nothing else") 
     }
 }
 
-TEST_CASE("an event's popup appears once a day, by the date in UTC") {
+TEST_CASE("An event's popup appears once a day, by the date in UTC") {
     EventState state(1, At(1, 0));
     CHECK(state.IsEventPopupCanBeShownDaily(At(1, 0)));
     state.SetLastPopupShownDate(At(1, 23, 59, 59));
@@ -48,7 +48,7 @@ TEST_CASE("an event's popup appears once a day, by the date in UTC") {
     CHECK(state.IsEventPopupCanBeShownDaily(At(2, 0)));
 }
 
-TEST_CASE("a random prize stays the same, in whatever order the server lists the choices") {
+TEST_CASE("A random prize stays the same, in whatever order the server lists the choices") {
     std::vector<WeightedReward> choices = {{ItemReward::Coins, 1, 1, 1, 1'000'000},
                                            {RewardUtils::RewardFactoryFromDtoItemId("bomb"), 1, 1, 1, 1'000'000},
                                            {ItemReward::Coins, 2, 1, 1, 1'000'000}};
@@ -61,7 +61,7 @@ TEST_CASE("a random prize stays the same, in whatever order the server lists the
     }
 }
 
-TEST_CASE("events are old if they were activated more than the given number of days ago") {
+TEST_CASE("Events are old if they were activated more than the given number of days ago") {
     PlayerBundleEvents events;
     DateTime now = At(1, 12) + TimeSpan::FromDays(60);
     events.Add(EventState(1, At(1, 12) - TimeSpan::FromSeconds(1)));
@@ -71,7 +71,7 @@ TEST_CASE("events are old if they were activated more than the given number of d
     CHECK_THROWS(events.Get(3));
 }
 
-TEST_CASE("the level of the day changes at midnight in UTC") {
+TEST_CASE("The level of the day changes at midnight in UTC") {
     BundleEventMeta meta{.start = At(10, 23), .levelOfTheDay = LevelOfTheDay{{101, 102, 103}}};
     LevelOfTheDayEventState state;
     CHECK(state.GetDayIndex(&meta, EventState(1, At(11, 0)), At(11, 0, 30)) == 1);
@@ -81,7 +81,7 @@ TEST_CASE("the level of the day changes at midnight in UTC") {
     CHECK_THROWS_WITH(state.GetActiveLevelNum({}), "Levels list is empty");
 }
 
-TEST_CASE("each kind of event ends in its own way") {
+TEST_CASE("Each kind of event ends in its own way") {
     EventState state(1, At(1, 10));
     struct {
         EvtType type;
@@ -111,7 +111,7 @@ TEST_CASE("each kind of event ends in its own way") {
     }
 }
 
-TEST_CASE("a boat race counts points until it ends, and keeps the place only after a win") {
+TEST_CASE("A boat race counts points until it ends, and keeps the place only after a win") {
     BoatRaceEventState race;
     CHECK_THROWS_WITH(race.GetScore(), "Performing operation on null session!");
     race.StartNewSession(At(1, 10), "g");
@@ -128,7 +128,7 @@ TEST_CASE("a boat race counts points until it ends, and keeps the place only aft
     CHECK(race.lastSessionPlace == 2);
 }
 
-TEST_CASE("a league lasts from one tournament to the next") {
+TEST_CASE("A league lasts from one tournament to the next") {
     PlayerTournaments tournaments(TournamentsDto{.persistent = {{{.kind = 1, .leagueNum = 0}}}});
     CHECK(tournaments.GetPersistentLeagueNum(1) == 1);
     CHECK(tournaments.GetPersistentLeagueNum(2) == 1);
@@ -137,7 +137,7 @@ TEST_CASE("a league lasts from one tournament to the next") {
     CHECK(&tournaments.GetOrAddActive(17) == &tournaments.GetOrAddActive(17));
 }
 
-TEST_CASE("a gift link grants its gift once a day, to players who came through it") {
+TEST_CASE("A gift link grants its gift once a day, to players who came through it") {
     TestPlayer test;
     CHECK(!GiftLinks::Check(test.platform, test.player));
     test.platform = PlatformImpl({.webgl = true}, JsUserDataDto{.platform = "fs", .fs = FsDataDto{.gift = "social_net_3mon"}}, true);
@@ -160,7 +160,7 @@ TEST_CASE("a gift link grants its gift once a day, to players who came through i
     CHECK(GiftLinks::Check(test.platform, test.player));
 }
 
-TEST_CASE("the rewards of a tournament's goals are given one after the other, those of places by league") {
+TEST_CASE("The rewards of a tournament's goals are given one after the other, those of places by league") {
     const Tournament tournament{.personalGoals = {{100, {}}, {200, {}}, {300, {}}},
                                 .leagues = {{.num = 2, .rewards = {{1, 1, {}}, {2, 3, {}}, {4, 10, {}}}}}};
     EventState state(1, At(1, 0));
@@ -179,7 +179,7 @@ TEST_CASE("the rewards of a tournament's goals are given one after the other, th
     CHECK_THROWS_AS(tournament.GetFinalReward(1, 1), ArgumentError);
 }
 
-TEST_CASE("an offer's row describes which players it is for") {
+TEST_CASE("An offer's row describes which players it is for") {
     SegmentOfferRow row{
         .payer = SegmentOfferPayer::payer, .levelRange = SegmentRange<int>{10, 50}, .maxGrossUsdRange = SegmentRange<double>{4.99, {}}};
     CHECK(row.MakeRowFilterString() == "payer,lvl10-50,mg4.99-");
@@ -190,7 +190,7 @@ TEST_CASE("an offer's row describes which players it is for") {
     CHECK(row.IsInMaxGrossUsdRange(1000));
 }
 
-TEST_CASE("each kind of event has its own rules for its dates") {
+TEST_CASE("Each kind of event has its own rules for its dates") {
     struct {
         EvtType type;
         int minutes;

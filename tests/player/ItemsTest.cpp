@@ -2,7 +2,7 @@
 
 using Lines = TestPlayer::Lines;
 
-TEST_CASE("items are counted, and every change is reported") {
+TEST_CASE("Items are counted, and every change is reported") {
     TestPlayer test;
     PlayerItems& items = test.player.items;
     std::vector<int> shown;
@@ -19,7 +19,7 @@ TEST_CASE("items are counted, and every change is reported") {
     CHECK_THROWS_AS(items.SetAmount(ItemId::live, 1), ArgumentError);
 }
 
-TEST_CASE("an unlimited item costs nothing while its time runs") {
+TEST_CASE("An unlimited item costs nothing while its time runs") {
     TestPlayer test;
     PlayerItems& items = test.player.items;
     items.SetAmount(ItemId::bomb, 3);
@@ -39,7 +39,7 @@ TEST_CASE("an unlimited item costs nothing while its time runs") {
     CHECK(!items.IsInfinite("bomb"));
 }
 
-TEST_CASE("every item has a number, a name and a picture") {
+TEST_CASE("Every item has a number, a name and a picture") {
     struct {
         ItemId id;
         int number;

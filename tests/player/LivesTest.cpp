@@ -6,7 +6,7 @@ static int LivesAt(const PlayerLives& lives, int64_t now, int town = 1, bool woo
     return lives.Context(town, wooden, now).GetCurrentLivesNoInf();
 }
 
-TEST_CASE("a lost life returns after half an hour, the next one half an hour later") {
+TEST_CASE("A lost life returns after half an hour, the next one half an hour later") {
     PlayerLives lives;
     CHECK(lives.Context(1, false, 1000).GetSecondsLeftToNextLife() == -1);
     lives.Context(1, false, 1000).RemoveOneLife();
@@ -18,7 +18,7 @@ TEST_CASE("a lost life returns after half an hour, the next one half an hour lat
     CHECK(LivesAt(lives, 1'000'000) == 5);
 }
 
-TEST_CASE("lives above five are kept, and are used first") {
+TEST_CASE("Lives above five are kept, and are used first") {
     PlayerLives lives;
     lives.Context(1, false, 1000).RemoveOneLife();
     lives.Context(1, false, 1000).AddLives(3);
@@ -35,7 +35,7 @@ TEST_CASE("lives above five are kept, and are used first") {
     CHECK(lives.Context(1, false, 2600).GetSecondsLeftToNextLife() == 1200); // the wait for the next life continues
 }
 
-TEST_CASE("while lives are unlimited, none is taken or given") {
+TEST_CASE("While lives are unlimited, none is taken or given") {
     TestPlayer test;
     auto now = [&] { return test.player.lives.ContextNow(1, false); };
     for (int i = 0; i < 5; ++i) now().RemoveOneLife();
@@ -59,7 +59,7 @@ TEST_CASE("while lives are unlimited, none is taken or given") {
     CHECK(test.log == Lines{"Invalid state for Lives:GetSecondsOfRemainUnlimited"});
 }
 
-TEST_CASE("each town has lives of its own only in the wooden-lives mode") {
+TEST_CASE("Each town has lives of its own only in the wooden-lives mode") {
     PlayerLives lives;
     lives.Context(2, true, 1000).RemoveOneLife();
     CHECK(LivesAt(lives, 1000, 1, true) == 5);
@@ -68,7 +68,7 @@ TEST_CASE("each town has lives of its own only in the wooden-lives mode") {
     CHECK_THROWS(lives.Context(3, true, 1000));
 }
 
-TEST_CASE("if a life was lost while the clock was ahead, all lives are back after the time of five lives at the latest") {
+TEST_CASE("If a life was lost while the clock was ahead, all lives are back after the time of five lives at the latest") {
     PlayerLives lives;
     lives.Context(1, false, 99'000'000).RemoveOneLife();
     lives.PullBackRefill(1000);

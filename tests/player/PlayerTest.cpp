@@ -9,14 +9,14 @@ static const std::string newPlayer =
     R"("facebook":{},"tracking":{},"tutorial":{},"dailyGift":{},"bundleEvents":{"events":[]},"piggyBank":{"coins":0},)"
     R"("tournaments":{},"social":{}})";
 
-TEST_CASE("a new player is saved with exactly the bytes that older clients and the server expect") {
+TEST_CASE("A new player is saved with exactly the bytes that older clients and the server expect") {
     GameSettings::Set({.version = Version::Parse("2.0.0")});
     CHECK(TestPlayer().Json() == newPlayer);
     CHECK(TestPlayer(newPlayer).Json() == newPlayer);
 }
 
 // Each line: members in a save, and how the same members are written again.
-TEST_CASE("a save is written in its shortest form, and old forms are replaced by new ones") {
+TEST_CASE("A save is written in its shortest form, and old forms are replaced by new ones") {
     const char* cases[][2] = {
         // unchanged
         {R"("items":[{"id":"coin","count":120},{"id":"bomb","infiniteTimeEnd":1700009000},{"id":"ofTomorrow","count":3}])", nullptr},
@@ -86,7 +86,7 @@ struct Filler {
     }
 };
 
-TEST_CASE("every member of a save is still there after the next save") {
+TEST_CASE("Every member of a save is still there after the next save") {
     PlayerDto all;
     Filler().Fill(all);
     // Only some values are possible in these members.
@@ -111,7 +111,7 @@ TEST_CASE("every member of a save is still there after the next save") {
     for (auto& [name, value] : saved.Members()) CHECK_MESSAGE(again[name].ToText() == value.ToText(), name);
 }
 
-TEST_CASE("a record that is duplicated or unknown doesn't affect the rest of the player") {
+TEST_CASE("A record that is duplicated or unknown doesn't affect the rest of the player") {
     TestPlayer test(R"({"userId":"u1","items":[{"id":"coin","count":5}],
         "towns":{"towns":[{"id":1,"regionId":2},{"id":1,"regionId":7},{"id":9}]},
         "buildings":[{"id":0,"stateId":2,"levelsPassed":4},{"id":0,"stateId":2},{"id":99,"stateId":2},{"id":1,"stateId":1}],
@@ -124,7 +124,7 @@ TEST_CASE("a record that is duplicated or unknown doesn't affect the rest of the
     CHECK(test.player.bundleEvents.Get(3).finished);
 }
 
-TEST_CASE("an unknown language is replaced by that of the platform") {
+TEST_CASE("An unknown language is replaced by that of the platform") {
     TestPlayer test;
     CHECK(Player::ParseLang(test.platform, "xx") == LangUtils::GetSystemLanguage());
     CHECK(test.log == TestPlayer::Lines{"PlayerSettings lang parse error: xx"});
@@ -137,7 +137,7 @@ TEST_CASE("an unknown language is replaced by that of the platform") {
     CHECK(LangUtils::LangFromSystemLanguage("pt_BR") == Lang::en);
 }
 
-TEST_CASE("the last ten server commands are remembered") {
+TEST_CASE("The last ten server commands are remembered") {
     PlayerServerCommands commands;
     for (int i = 1; i <= 11; ++i) commands.Add(fmt::format("a{}", i));
     CHECK(!commands.IsExecuted("a1"));
@@ -146,14 +146,14 @@ TEST_CASE("the last ten server commands are remembered") {
     CHECK(commands.executed.back() == "a11");
 }
 
-TEST_CASE("the daily gift is available again after eighteen hours of the device's clock") {
+TEST_CASE("The daily gift is available again after eighteen hours of the device's clock") {
     PlayerDailyGift gift;
     CHECK(gift.GetNextGiftTime() == DateTime());
     gift.openedTime = DateTime::Of(2026, 3, 1, 9);
     CHECK(gift.GetNextGiftTime() == DateTime::Of(2026, 3, 2, 3));
 }
 
-TEST_CASE("the next level is the first one that isn't won; if all are won, it is the one after the last in the list") {
+TEST_CASE("The next level is the first one that isn't won; if all are won, it is the one after the last in the list") {
     struct {
         std::vector<std::pair<int, bool>> levels;
         int next;
@@ -165,7 +165,7 @@ TEST_CASE("the next level is the first one that isn't won; if all are won, it is
     }
 }
 
-TEST_CASE("a won level belongs to the latest pass through the campaign") {
+TEST_CASE("A won level belongs to the latest pass through the campaign") {
     PlayerZqLevels levels;
     levels.AddAsNew(3).sagaLoop = 2;
     levels.AddAsNew(7);
@@ -175,7 +175,7 @@ TEST_CASE("a won level belongs to the latest pass through the campaign") {
     CHECK(levels.Get(7)->sagaLoop == 3);
 }
 
-TEST_CASE("ten won levels open the first room, and the town points at it until it was entered") {
+TEST_CASE("Ten won levels open the first room, and the town points at it until it was entered") {
     TestPlayer test;
     for (int level = 1; level <= 9; ++level) test.player.levels.MarkAsWon(test.player.levels.AddAsNew(level).levelNum);
     CHECK_FALSE(RoomDecors::IsFirstRoomAvailable(test.player));
@@ -187,7 +187,7 @@ TEST_CASE("ten won levels open the first room, and the town points at it until i
     CHECK_FALSE(RoomDecors::IsNeedToShowTutorialInTown(test.player));
 }
 
-TEST_CASE("a decorated room lasts a week, and then the next one opens") {
+TEST_CASE("A decorated room lasts a week, and then the next one opens") {
     PlayerRoomDecors rooms;
     CHECK(rooms.GetNextNewRoomId() == 1);
     PlayerRoomDecor& room = rooms.CreateRoomDecor(1, DateTime::Of(2026, 3, 1, 12));

@@ -15,7 +15,7 @@ static_assert(!CanTakeLives<decltype(std::declval<PlayerProxy&>().GetActiveTownL
 static_assert(std::is_same_v<decltype(std::declval<PlayerProxy&>().Get()), const Player&>);
 static_assert(!std::is_default_constructible_v<PlayerWriteKey> && !OpensForAll<PlayerProxy&>);
 
-TEST_CASE("the proxy holds the loaded player and passes their events on") {
+TEST_CASE("The proxy holds the loaded player and passes their events on") {
     TestPlayer test;
     PlayerProxy proxy(test);
     CHECK_THROWS_AS(proxy.Get(), NullReferenceError);

@@ -11,7 +11,7 @@ static Lines Texts(const std::vector<Reward>& rewards) {
     return texts;
 }
 
-TEST_CASE("a reward's id decides what is given") {
+TEST_CASE("A reward's id decides what is given") {
     TestPlayer test;
     struct {
         const char *id, *reward, *statistics;
@@ -33,7 +33,7 @@ TEST_CASE("a reward's id decides what is given") {
     CHECK(test.log == Lines{"Unknown reward item: unlim-Rocket", "Unknown reward item: Coin"});
 }
 
-TEST_CASE("rewards are granted in order, and reported once with their sums") {
+TEST_CASE("Rewards are granted in order, and reported once with their sums") {
     TestPlayer test;
     RewardHelper::ApplyRewards(test.player, test,
                                {ItemReward::Coins(100), LifeReward(1), ItemReward::Coins(-50), ItemReward(ItemId::pick, 2)},
@@ -49,7 +49,7 @@ TEST_CASE("rewards are granted in order, and reported once with their sums") {
     CHECK(test.player.items.IsInfinite("bomb"));
 }
 
-TEST_CASE("a list with an entry that can't be granted grants nothing at all") {
+TEST_CASE("A list with an entry that can't be granted grants nothing at all") {
     TestPlayer test;
     std::vector<OldReward> list = {{RewardType::Item, "coin", 5}, {RewardType::Item, "live", 1}, {RewardType::UnlimitedItems, "bomb", 9}};
     CHECK_THROWS_WITH_AS(RewardHelper::ApplyRewardsOld(test.player, test, list, StatRewardType::goal),
@@ -61,7 +61,7 @@ TEST_CASE("a list with an entry that can't be granted grants nothing at all") {
     CHECK(test.reports.back() == "goal coin=5 live=1");
 }
 
-TEST_CASE("one reward of each group is drawn by its weight") {
+TEST_CASE("One reward of each group is drawn by its weight") {
     auto list = RewardUtils::ParseFromString(
         R"(coin: 100, hammer: {group: 1, weight: 3, min: 1, max: 2}, "pick": {"group": 1, "weight": 1, "min": 1, "max": 1}, life: 2)");
     SeedGlobalRandom(5);
@@ -78,7 +78,7 @@ TEST_CASE("one reward of each group is drawn by its weight") {
     CHECK(drawn["ItemReward hammer:2"] == doctest::Approx(1500).epsilon(0.15));
 }
 
-TEST_CASE("invalid entries in a reward text are skipped, as long as the rest can be read") {
+TEST_CASE("Invalid entries in a reward text are skipped, as long as the rest can be read") {
     TestPlayer test;
     auto list = RewardUtils::ParseFromString("coin: 2.5, gold: 3, bomb: 1, hand: {group: 2, weight: 0, min: 1, max: 1}");
     CHECK(Texts(list.Resolve()) == Lines{"ItemReward bomb:1"});
@@ -90,7 +90,7 @@ TEST_CASE("invalid entries in a reward text are skipped, as long as the rest can
     CHECK(RewardUtils::ParseFromString("").IsEmpty());
 }
 
-TEST_CASE("where only fixed rewards are possible, random ones are dropped with one warning") {
+TEST_CASE("Where only fixed rewards are possible, random ones are dropped with one warning") {
     TestPlayer test;
     std::vector<RewardDto> dtos = {{.simple = SimpleRewardDto{"coin", 5}},
                                    {.weighted = WeightedRewardDto{"bomb", 5, 1, 1, 1}},
@@ -101,7 +101,7 @@ TEST_CASE("where only fixed rewards are possible, random ones are dropped with o
     CHECK(Texts(UnresolvedRewardList::FromDto(dtos).Resolve()) == Lines{"ItemReward coin:5", "ItemReward bomb:1", "ItemReward pick:1"});
 }
 
-TEST_CASE("a won level gives coupons for the room: more if it was hard, none for a lesson") {
+TEST_CASE("A won level gives coupons for the room: more if it was hard, none for a lesson") {
     struct {
         LevelHardnessType hardness;
         int movesLeft, coupons;

@@ -22,7 +22,7 @@ struct SaveFolder : TempFolder {
     }
 };
 
-TEST_CASE("a player is still there after a restart") {
+TEST_CASE("A player is still there after a restart") {
     SaveFolder folder;
     TestPlayer test;
     test.player.items.AddAmount(ItemId::coin, 77);
@@ -42,7 +42,7 @@ TEST_CASE("a player is still there after a restart") {
     CHECK(loaded->player->items.GetCoins() == 77);
 }
 
-TEST_CASE("a plain save can be read, and the next one is scrambled") {
+TEST_CASE("A plain save can be read, and the next one is scrambled") {
     SaveFolder folder;
     TestPlayer test;
     folder.Write(R"({"userId":"plain"})");
@@ -53,7 +53,7 @@ TEST_CASE("a plain save can be read, and the next one is scrambled") {
     CHECK(folder.Read()[0] == 1);
 }
 
-TEST_CASE("a save that can't be read is renamed and never overwritten") {
+TEST_CASE("A save that can't be read is renamed and never overwritten") {
     SaveFolder folder;
     TestPlayer test;
     std::string whole = EncryptHelper::Encrypt(test.Json());
@@ -71,7 +71,7 @@ TEST_CASE("a save that can't be read is renamed and never overwritten") {
     CHECK(folder.Read("PlayerProgress.unreadable-6") == broken[5]);
 }
 
-TEST_CASE("one flipped bit in the save file costs the player the last step at most") {
+TEST_CASE("One flipped bit in the save file costs the player the last step at most") {
     SaveFolder folder;
     TestPlayer test;
     const std::string previous = folder.Save() + ".previous";
@@ -98,7 +98,7 @@ TEST_CASE("one flipped bit in the save file costs the player the last step at mo
     CHECK(test.events.empty());
 }
 
-TEST_CASE("a broken journal doesn't affect the rest of the save") {
+TEST_CASE("A broken journal doesn't affect the rest of the save") {
     // A save without a checksum, as written by old versions, and one with a checksum.
     for (const std::string& sum : {std::string(), R"(,"sum":")" + std::string(32, '0') + '"'}) {
         SaveFolder folder;
@@ -115,7 +115,7 @@ TEST_CASE("a broken journal doesn't affect the rest of the save") {
     }
 }
 
-TEST_CASE("a failed save leaves the old one intact, and the player is told once") {
+TEST_CASE("A failed save leaves the old one intact, and the player is told once") {
     SaveFolder folder;
     TestPlayer test;
     PlayerSave save(folder.path, test);
@@ -141,7 +141,7 @@ TEST_CASE("a failed save leaves the old one intact, and the player is told once"
     CHECK(PlayerSave::ReadText(folder.Save()) == test.Json());
 }
 
-TEST_CASE("a save with unknown data from a newer version is copied once before it is overwritten") {
+TEST_CASE("A save with unknown data from a newer version is copied once before it is overwritten") {
     SaveFolder folder;
     TestPlayer test;
     const std::string newer = R"({"userId":"u1","versionCurrent":"3.0.0","garden":{"roses":7}})";
@@ -156,7 +156,7 @@ TEST_CASE("a save with unknown data from a newer version is copied once before i
     CHECK(!PlayerSave::ReadText(folder.Save()).contains("roses"));
 }
 
-TEST_CASE("a save in a folder without write access can still be played, and the player is told that nothing is saved") {
+TEST_CASE("A save in a folder without write access can still be played, and the player is told that nothing is saved") {
     SaveFolder folder;
     TestPlayer test;
     folder.Write(R"({"userId":"kept"})");
@@ -180,14 +180,14 @@ TEST_CASE("a save in a folder without write access can still be played, and the 
     CHECK(WEXITSTATUS(status) == 0);
 }
 
-TEST_CASE("impossible amounts are limited when a save is read, ids are not") {
+TEST_CASE("Impossible amounts are limited when a save is read, ids are not") {
     const PlayerDto dto =
         DeserializeToDto(R"({"piggyBank":{"coins":2147483647},"inAppProducts":{"delayed":[{"purchaseId":2147483647,"productId":"a"}]}})");
     CHECK(dto.piggyBank.coins == PlayerDto::greatestCount);
     CHECK(dto.inAppProducts->delayed[0].purchaseId == 2147483647);
 }
 
-TEST_CASE("the levels in very old saves are renumbered by one, only once") {
+TEST_CASE("The levels in very old saves are renumbered by one, only once") {
     SaveFolder folder;
     const char* saved =
         R"({{"versionCurrent":"{}","levels":[{{"id":4}}],"buildings":[{{"id":0,"stateId":2,"levelId":4}},{{"id":1,"stateId":1}}]}})";
@@ -206,7 +206,7 @@ TEST_CASE("the levels in very old saves are renumbered by one, only once") {
     }
 }
 
-TEST_CASE("developers can start from scratch each time without changing the save") {
+TEST_CASE("Developers can start from scratch each time without changing the save") {
     SaveFolder folder;
     TestPlayer test;
     folder.Write(R"({"userId":"kept"})");
@@ -217,7 +217,7 @@ TEST_CASE("developers can start from scratch each time without changing the save
     CHECK(folder.Read() == R"({"userId":"kept"})");
 }
 
-TEST_CASE("a second program can't use the same folder until the first one has ended") {
+TEST_CASE("A second program can't use the same folder until the first one has ended") {
     SaveFolder folder;
     TestPlayer test;
     int ready[2];

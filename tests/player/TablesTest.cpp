@@ -19,11 +19,11 @@ static GameDataModel& Tables(const std::string& file = "", size_t line = 0, cons
     return *model;
 }
 
-TEST_CASE("the game's tables are valid") {
+TEST_CASE("The game's tables are valid") {
     for (const TableFault& fault : CheckTables(Tables())) FAIL_CHECK(fault.ToString());
 }
 
-TEST_CASE("a fault in a table is reported with its file, line and column") {
+TEST_CASE("A fault in a table is reported with its file, line and column") {
     std::string office = "4,building.admin.title,2,material13,material14,material15,";
     struct {
         const char* file;
@@ -72,7 +72,7 @@ TEST_CASE("a fault in a table is reported with its file, line and column") {
     CHECK(faults[0].ToString() == "buildings.csv:4: title: Can't find textId with key building.cafe.title");
 }
 
-TEST_CASE("table cells can contain lists, and a building has one step for each filled cell") {
+TEST_CASE("Table cells can contain lists, and a building has one step for each filled cell") {
     auto& model = Tables("buildings.csv", 4, "2,t,1,material7,MATERIAL8,material9,material4=2,-,material4=7\\nmaterial1=2,-,-,-,-");
     const BuildingMeta& cafe = *model.buildings.GetMetaById(2);
     REQUIRE(cafe.steps.size() == 2);
@@ -85,7 +85,7 @@ TEST_CASE("table cells can contain lists, and a building has one step for each f
     CHECK(test.log == Lines{"Can not find BoosterMeta with id: LINE"});
 }
 
-TEST_CASE("each booster is unlocked by its own level, and costs one of its item") {
+TEST_CASE("Each booster is unlocked by its own level, and costs one of its item") {
     TestPlayer test;
     auto& model = Tables();
     auto isOpen = [&](BoosterId id) { return BoosterHelper::IsBoosterUnlocked(model, test.player, id); };
@@ -98,7 +98,7 @@ TEST_CASE("each booster is unlocked by its own level, and costs one of its item"
           OrderedMap<std::string, int>{{"bomb", 1}});
 }
 
-TEST_CASE("more moves get more expensive each time, up to the highest price") {
+TEST_CASE("More moves get more expensive each time, up to the highest price") {
     std::string header = "id,attempt,moves,rewards,coins\n";
     struct {
         std::string rows;
@@ -128,7 +128,7 @@ static std::map<ItemId, int> Wins(const PlayerBuildings& buildings, int building
     return materials;
 }
 
-TEST_CASE("a win brings what the building under repair needs") {
+TEST_CASE("A win brings what the building under repair needs") {
     PlayerBuildings buildings;
     CHECK(Wins(buildings, 0, 1) == std::map<ItemId, int>{{ItemId::material1, 100}}); // the hotel needs only this material
     auto restore = [&] { buildings.Update(buildings.GetFirstBroken(1)->WithState(BuildingState::available)); };

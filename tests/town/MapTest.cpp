@@ -18,7 +18,7 @@ static void CheckInside(const Rect& view) {
     CHECK(view.Top() <= Picture().Top() + 1e-3f);
 }
 
-TEST_CASE("town map: it follows the finger to the pixel until its edge is reached, and nothing beyond is ever visible") {
+TEST_CASE("Town map: it follows the finger to the pixel until its edge is reached, and nothing beyond is ever visible") {
     for (Vec2 window : windows) {
         CAPTURE(window.x);
         OpenTown town("", window);
@@ -58,7 +58,7 @@ TEST_CASE("town map: it follows the finger to the pixel until its edge is reache
     }
 }
 
-TEST_CASE("town map: nothing beyond it is visible if the window is resized during a drag") {
+TEST_CASE("Town map: nothing beyond it is visible if the window is resized during a drag") {
     OpenTown town;
     Pointer::Down({100, 100});
     for (int step = 0; step < 120; ++step) {
@@ -69,7 +69,7 @@ TEST_CASE("town map: nothing beyond it is visible if the window is resized durin
     }
 }
 
-TEST_CASE("town map: an upright window shows two houses side by side, even if it was turned while the camera moved by itself") {
+TEST_CASE("Town map: an upright window shows two houses side by side, even if it was turned while the camera moved by itself") {
     const Vec2 upright{1170, 2532}, lying{2532, 1170};
     for (bool isMoving : {false, true}) {
         CAPTURE(isMoving);
@@ -96,7 +96,7 @@ TEST_CASE("town map: an upright window shows two houses side by side, even if it
     }
 }
 
-TEST_CASE("town map: automatic moves and pinches stay inside it in any window, ignore drags and end at the normal size") {
+TEST_CASE("Town map: automatic moves and pinches stay inside it in any window, ignore drags and end at the normal size") {
     for (int place = 0; place < 2 * static_cast<int>(std::size(windows)); ++place) {
         const Vec2 window = windows[place / 2];
         const TownInfo& info = TownInfos::GetOrFail(1 + place % 2);
@@ -139,7 +139,7 @@ TEST_CASE("town map: automatic moves and pinches stay inside it in any window, i
     }
 }
 
-TEST_CASE("town map: in an upright window, the house that is repaired next is visible while its region opens") {
+TEST_CASE("Town map: in an upright window, the house that is repaired next is visible while its region opens") {
     OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1}])", {1170, 2532});
     const Vec2 bakery = town.manager->GetBuildingOrFail(3).transform->Position();
     const double began = Clock::Time();
@@ -149,7 +149,7 @@ TEST_CASE("town map: in an upright window, the house that is repaired next is vi
     town.RunTask(town.manager->OpenRegionTask(2));
 }
 
-TEST_CASE("town map: a tap speeds up the opening of a region, and nothing else") {
+TEST_CASE("Town map: a tap speeds up the opening of a region, and nothing else") {
     for (bool isTapped : {false, true}) {
         CAPTURE(isTapped);
         OpenTown town;
@@ -166,7 +166,7 @@ TEST_CASE("town map: a tap speeds up the opening of a region, and nothing else")
     }
 }
 
-TEST_CASE("town map: a new pan ends the old one, whose caller is notified") {
+TEST_CASE("Town map: a new pan ends the old one, whose caller is notified") {
     OpenTown town;
     std::vector<int> told;
     auto& camera = *town.manager->scrollView;
@@ -181,7 +181,7 @@ TEST_CASE("town map: a new pan ends the old one, whose caller is notified") {
     CHECK(town.View().Center().x == doctest::Approx(0));
 }
 
-TEST_CASE("town map: a pan to the edge arrives even if the window gets wider on the way") {
+TEST_CASE("Town map: a pan to the edge arrives even if the window gets wider on the way") {
     OpenTown town("", {900, 1200});
     bool arrived = false;
     town.manager->scrollView->PanTo(30, 0, [&] { arrived = true; }, false);
@@ -190,7 +190,7 @@ TEST_CASE("town map: a pan to the edge arrives even if the window gets wider on 
     town.Wait([&] { return arrived; });
 }
 
-TEST_CASE("town map: a window that was flat for a moment shows as much as before, even if an automatic move began") {
+TEST_CASE("Town map: a window that was flat for a moment shows as much as before, even if an automatic move began") {
     for (bool hasShow : {false, true}) {
         CAPTURE(hasShow);
         OpenTown town;
@@ -209,7 +209,7 @@ TEST_CASE("town map: a window that was flat for a moment shows as much as before
     }
 }
 
-TEST_CASE("town map: a house with an arrow stays visible in a narrower window, unless the player has moved away from it") {
+TEST_CASE("Town map: a house with an arrow stays visible in a narrower window, unless the player has moved away from it") {
     OpenTown town("", {2560, 1080});
     auto& house = town.manager->GetBuildingOrFail(1);
     town.manager->ArrowToBuilding(1);
@@ -224,7 +224,7 @@ TEST_CASE("town map: a house with an arrow stays visible in a narrower window, u
     }
 }
 
-TEST_CASE("town map: a highlighted house is as near to the middle of a turned phone as if the phone had always been held like that") {
+TEST_CASE("Town map: a highlighted house is as near to the middle of a turned phone as if the phone had always been held like that") {
     auto placeOf = [](Vec2 opened, Vec2 now) {
         OpenTown town("", opened);
         town.Frame();
@@ -238,7 +238,7 @@ TEST_CASE("town map: a highlighted house is as near to the middle of a turned ph
         CHECK(placeOf({phone.y, phone.x}, phone) == doctest::Approx(placeOf({phone.x - 10, phone.y}, phone)).epsilon(0.01));
 }
 
-TEST_CASE("town map: a tap on a house reports the house's state, and a highlighted house takes only one tap") {
+TEST_CASE("Town map: a tap on a house reports the house's state, and a highlighted house takes only one tap") {
     OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":1}])");
     std::vector<std::string> told;
     town.manager->onAvailableBuildingClick.Add([&](auto& house) { told.push_back(fmt::format("available {}", house.id)); });
@@ -265,7 +265,7 @@ TEST_CASE("town map: a tap on a house reports the house's state, and a highlight
     CHECK(tap(1).empty());
 }
 
-TEST_CASE("town map: two fingers never open a house, whichever is lifted first") {
+TEST_CASE("Town map: two fingers never open a house, whichever is lifted first") {
     OpenTown town;
     auto& house = town.manager->GetBuildingOrFail(1);
     town.RunTask(town.manager->CameraToBuildingTask(1, true, false));
@@ -285,7 +285,7 @@ TEST_CASE("town map: two fingers never open a house, whichever is lifted first")
     CHECK(taps == 1);
 }
 
-TEST_CASE("town map: the surroundings of a house are hidden while the house is highlighted") {
+TEST_CASE("Town map: the surroundings of a house are hidden while the house is highlighted") {
     ContentFolder content("templates/Towns/town-1-hotel-available.json",
                           R"({"sprite": "town-1-hotel-available", "TownBuildingAvailable": {}, "children": [{"name": "external"}]})");
     OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2}])");
@@ -298,7 +298,7 @@ TEST_CASE("town map: the surroundings of a house are hidden while the house is h
     CHECK(garden.IsActive());
 }
 
-TEST_CASE("town map: after a win, the game goes on with a house where something can be done") {
+TEST_CASE("Town map: after a win, the game goes on with a house where something can be done") {
     // The next house to restore is the bakery. It needs two of material8 and two of material3.
     struct {
         std::string items;

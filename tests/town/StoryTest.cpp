@@ -7,7 +7,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
 
-TEST_CASE("town comic: a tap anywhere is reported and may close it, but a comic beside a house leaves taps to the house") {
+TEST_CASE("Town comic: a tap anywhere is reported and may close it, but a comic beside a house leaves taps to the house") {
     TownWorld world;
     auto& comix = Templates::Create<TutorialComix>().Init(TextId::tutor_highlight_house_0, {}, true, ComixVeil::Transparent,
                                                           ComixSpeaker::VillageGirl);
@@ -49,7 +49,7 @@ TEST_CASE("town comic: a tap anywhere is reported and may close it, but a comic 
     CHECK(middle() > 780);
 }
 
-TEST_CASE("town comic: in an upright window it is larger, but not after the window has been turned") {
+TEST_CASE("Town comic: in an upright window it is larger, but not after the window has been turned") {
     TownWorld world;
     Screen::SetDeviceSize({1080, 1920});
     auto& comix = Templates::Create<TutorialComix>().Init(TextId::tutor_highlight_house_0, {}, true, {}, {});
@@ -63,7 +63,7 @@ TEST_CASE("town comic: in an upright window it is larger, but not after the wind
     }
 }
 
-TEST_CASE("town comic: a house that waits for a tap is visible, wherever the map was dragged") {
+TEST_CASE("Town comic: a house that waits for a tap is visible, wherever the map was dragged") {
     OpenTown town("", {1920, 1080}, "bakery");
     TownComix comix(town.app, *town.manager);
     TownTapTarget& bakery = town.manager->GetBuildingOrFail(3);
@@ -81,7 +81,7 @@ TEST_CASE("town comic: a house that waits for a tap is visible, wherever the map
     }
 }
 
-TEST_CASE("house comic: one bubble follows the other, each only once it can be read") {
+TEST_CASE("House comic: one bubble follows the other, each only once it can be read") {
     TownWorld world(
         R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":2},{"id":3,"stateId":1,"disenchantedTimes":1}])");
     auto open = [&](std::string_view path, int houseId) { UiManager::CreateUi<HouseComix>(world.app, path).Initialize(houseId); };
@@ -117,7 +117,7 @@ TEST_CASE("house comic: one bubble follows the other, each only once it can be r
     }
 }
 
-TEST_CASE("town tutorials: they show one step after the other, and the button last") {
+TEST_CASE("Town tutorials: they show one step after the other, and the button last") {
     TownWorld world;
     for (auto [path, turns] : {std::pair(TutorialRepairHouses::useTemplate.path, 9.f), {TutorialRepairHouses::getStars, 7.f}}) {
         CAPTURE(path);
@@ -134,7 +134,7 @@ TEST_CASE("town tutorials: they show one step after the other, and the button la
     }
 }
 
-TEST_CASE("town shade: it raises one element above itself, with an arrow, and puts it back before any callback runs") {
+TEST_CASE("Town shade: it raises one element above itself, with an arrow, and puts it back before any callback runs") {
     TownWorld world;
     ContentFolder content("templates/Screen.json", R"({"fill": 0, "canvas": 0, "children": [
         {"name": "hud", "fill": 0, "children": [{"name": "play", "size": [10, 10]}, {"name": "room", "size": [10, 10], "at": [40, 30]}, {"name": "train", "size": [10, 10]}]},

@@ -89,7 +89,7 @@ struct TownScreenWorld : OpenTown {
     } levels;
 };
 
-TEST_CASE("town screen: the town opens even if the wheel of fortune is broken") {
+TEST_CASE("Town screen: the town opens even if the wheel of fortune is broken") {
     struct BrokenEvents : LiveEventsInfo {
         void AddWheelBtn(App&, UITaskManager&, EventButtonsPane&) override { throw Error("no wheel"); }
     } events;
@@ -101,7 +101,7 @@ TEST_CASE("town screen: the town opens even if the wheel of fortune is broken") 
     CHECK_FALSE(town.IsBusy());
 }
 
-TEST_CASE("town screen: each feature that may show something is asked in turn, and an error in one is logged once and stops no other") {
+TEST_CASE("Town screen: each feature that may show something is asked in turn, and an error in one is logged once and stops no other") {
     const Texts all = {"daily gift", "wooden lives",  "gift link", "owed offer",  "personal offer",
                        "live event", "update reward", "rate us",   "return gift", "login gift"};
     const std::shared_ptr<const GameStatistics> won(&Game(12, Match3GameResult::PlayerWin, {}), [](auto*) {});
@@ -125,7 +125,7 @@ TEST_CASE("town screen: each feature that may show something is asked in turn, a
     }
 }
 
-TEST_CASE("town screen: no story begins before the new lives are explained, unless that fails") {
+TEST_CASE("Town screen: no story begins before the new lives are explained, unless that fails") {
     struct Lives : WoodenLivesModule {
         bool fails = false;
         bool CanShowPopup() const override { return true; }
@@ -141,7 +141,7 @@ TEST_CASE("town screen: no story begins before the new lives are explained, unle
     }
 }
 
-TEST_CASE("town screen: a region opens before its first house is shown, and the journey begins after the last house") {
+TEST_CASE("Town screen: a region opens before its first house is shown, and the journey begins after the last house") {
     struct {
         const char* point;
         int house, region;
@@ -165,7 +165,7 @@ TEST_CASE("town screen: a region opens before its first house is shown, and the 
     }
 }
 
-TEST_CASE("town screen: an error in one of the town's own popups is logged with its name, and the rest still appears") {
+TEST_CASE("Town screen: an error in one of the town's own popups is logged with its name, and the rest still appears") {
     const std::shared_ptr<const GameStatistics> won(&Game(12, Match3GameResult::PlayerWin, 0), [](auto*) {});
     struct {
         const char *name, *file;
@@ -190,7 +190,7 @@ TEST_CASE("town screen: an error in one of the town's own popups is logged with 
     }
 }
 
-TEST_CASE("town screen: if a new booster is due, the first daily gift waits for the next visit") {
+TEST_CASE("Town screen: if a new booster is due, the first daily gift waits for the next visit") {
     // `won` is the level that was just won; 0: none. It may differ from the campaign's progress, because each house has its own
     // level.
     struct {
@@ -210,7 +210,7 @@ TEST_CASE("town screen: if a new booster is due, the first daily gift waits for 
     }
 }
 
-TEST_CASE("town screen: after a win the camera moves to the house that can be restored thanks to a gift") {
+TEST_CASE("Town screen: after a win the camera moves to the house that can be restored thanks to a gift") {
     struct Gift : LiveEventsInfo {
         UITaskRef DailyGift(App& app) override {
             app.commands->ExecuteOrFail(AddTutorRewardCommand{{ItemReward(ItemId::material8, 2)}});
@@ -230,7 +230,7 @@ TEST_CASE("town screen: after a win the camera moves to the house that can be re
     CHECK(std::abs(world.View().Center().x - bakery) < 0.5f);
 }
 
-TEST_CASE("town screen: a house whose popup is broken leaves the town as it was") {
+TEST_CASE("Town screen: a house whose popup is broken leaves the town as it was") {
     TownScreenWorld world;
     TownMain& town = world.Show();
     world.Rest(town);
@@ -259,7 +259,7 @@ TEST_CASE("town screen: a house whose popup is broken leaves the town as it was"
     CHECK(World::FindFirst<TutorialRepairHouses>()->okBtn->transform->LocalScale().x == 1);
 }
 
-TEST_CASE("town screen: the popup of a locked or broken house can be closed by its button, and by a tap beside it") {
+TEST_CASE("Town screen: the popup of a locked or broken house can be closed by its button, and by a tap beside it") {
     TownScreenWorld world;
     auto closes = [&](auto& popup, Btn& button) {
         popup.StartTask();
@@ -278,7 +278,7 @@ TEST_CASE("town screen: the popup of a locked or broken house can be closed by i
 }
 
 // Every comic, popup and effect of the town, at a point of the story where it is due.
-TEST_CASE("town screen: a broken comic, popup or effect is logged with its file's name, and the player can go on") {
+TEST_CASE("Town screen: a broken comic, popup or effect is logged with its file's name, and the player can go on") {
     struct {
         const char *file, *place;
     } const all[] = {{"TutorialComix", "level-1"},
@@ -315,7 +315,7 @@ TEST_CASE("town screen: a broken comic, popup or effect is logged with its file'
     }
 }
 
-TEST_CASE("town screen: a step of a restoration is completed even if a part of it can't be shown") {
+TEST_CASE("Town screen: a step of a restoration is completed even if a part of it can't be shown") {
     struct {
         const char *file, *place;
         int house;
@@ -346,7 +346,7 @@ TEST_CASE("town screen: a step of a restoration is completed even if a part of i
     }
 }
 
-TEST_CASE("town screen: a restoration is saved as a whole before it is shown, and only if nothing is missing") {
+TEST_CASE("Town screen: a restoration is saved as a whole before it is shown, and only if nothing is missing") {
     TownScreenWorld world(quiet + R"(,"items":[{"id":"material1","count":2}])");
     TownMain& town = world.Show();
     world.Run(1);
@@ -367,7 +367,7 @@ TEST_CASE("town screen: a restoration is saved as a whole before it is shown, an
     CHECK(world.manager->GetBuildingOrFail(1).selector->CurrentTemplateIdx() == 2);
 }
 
-TEST_CASE("town screen: the room button slides away with all others, but is in its place when an arrow points at it") {
+TEST_CASE("Town screen: the room button slides away with all others, but is in its place when an arrow points at it") {
     TownScreenWorld world("", "bakery");
     TownMain& town = world.Show();
     auto middle = [&] { return town.roomDecorBtn->GetRectTransform().WorldRect().Center(); };
@@ -386,7 +386,7 @@ TEST_CASE("town screen: the room button slides away with all others, but is in i
     CHECK(middle() == place);
 }
 
-TEST_CASE("town screen: a developer can hide parts of the map") {
+TEST_CASE("Town screen: a developer can hide parts of the map") {
     DeveloperHand hand;
     TownScreenWorld world;
     TownMain& town = world.Show();
@@ -408,7 +408,7 @@ TEST_CASE("town screen: a developer can hide parts of the map") {
     CHECK_FALSE(hand.Sees("fps: "));
 }
 
-TEST_CASE("town screen: the popup before a level shows what its house gives, and beside it an event's panel") {
+TEST_CASE("Town screen: the popup before a level shows what its house gives, and beside it an event's panel") {
     struct Panel : ExtraPanel, ExtraPanelProvider {
         const SceneObject* host = nullptr;
         ExtraPanel* CreateExtraPanel(Transform& parent) override { return &SceneObject::New("panel", &parent).Add<Panel>(); }
@@ -424,7 +424,7 @@ TEST_CASE("town screen: the popup before a level shows what its house gives, and
     CHECK(popup.materials[0]->sprite == ResourcesHelper::LoadSprite(ItemMetas::Get(ItemId::material4).iconPath));
 }
 
-TEST_CASE("town screen: a level promises coupons for the player's room only if a win gives some") {
+TEST_CASE("Town screen: a level promises coupons for the player's room only if a win gives some") {
     for (bool isHappy : {false, true}) {
         TownWorld world(isHappy ? Event(EvtType::happyTimes) : "");
         world.player.commands.ExecuteOrFail(ActivateRoomDecorCommand{RoomDecors::firstRoomId, ServerTime::GetUtcNow()});
@@ -440,7 +440,7 @@ TEST_CASE("town screen: a level promises coupons for the player's room only if a
     }
 }
 
-TEST_CASE("town screen: the person who speaks beside a level's popup stays inside a window that is turned while she appears") {
+TEST_CASE("Town screen: the person who speaks beside a level's popup stays inside a window that is turned while she appears") {
     TownScreenWorld world(quiet);
     auto& popup = Templates::Create<BuildingAvailablePopup>().Init(world.app, 0, world.app.levels->GetLevelStructure(1), nullptr);
     popup.tutor->object->SetActive(true);
@@ -451,7 +451,7 @@ TEST_CASE("town screen: the person who speaks beside a level's popup stays insid
     CHECK(popup.tutor->textPane->GetRectTransform().WorldRect().x >= 0);
 }
 
-TEST_CASE("town screen: the mark on a material shows how much of it is collected, while the house under repair needs some") {
+TEST_CASE("Town screen: the mark on a material shows how much of it is collected, while the house under repair needs some") {
     TownScreenWorld world(quiet);
     const ItemAndCount cost = MaterialRewards::NextStep(world.app.model->buildings, world.app.player(), TownInfos::firstTownId).at(0);
     auto& mark = Templates::Create<HouseNeed>("HouseNeed");
@@ -481,7 +481,7 @@ static std::shared_ptr<const GameStatistics> Played(int house, Match3GameResult 
     return stats;
 }
 
-TEST_CASE("town screen: \"play\" leads to where something can be done, and an arrow points there if nothing else is shown") {
+TEST_CASE("Town screen: \"play\" leads to where something can be done, and an arrow points there if nothing else is shown") {
     const std::string bells = R"(,"items":[{"id":"material4","count":2}])", brick = R"(,"items":[{"id":"material2","count":1}])",
                       all = R"(,"items":[{"id":"material2","count":1},{"id":"material4","count":2}])";
     struct {
@@ -519,7 +519,7 @@ TEST_CASE("town screen: \"play\" leads to where something can be done, and an ar
     }
 }
 
-TEST_CASE("town screen: \"play\" returns to where a missing thing was looked for, or to where a locked house sent the player") {
+TEST_CASE("Town screen: \"play\" returns to where a missing thing was looked for, or to where a locked house sent the player") {
     TownScreenWorld world(toCafe + cafeIsTold);
     TownMain& town = world.Show({.lastLevelStats = Played(0, Match3GameResult::PlayerLose)});
     world.Rest(town);

@@ -64,7 +64,7 @@ Options Says(const std::string& text, Options::ExitRule rule = Options::ExitRule
 
 }
 
-TEST_CASE("lesson: a step waits for its own trigger, and whatever ended the previous step doesn't count") {
+TEST_CASE("Lesson: a step waits for its own trigger, and whatever ended the previous step doesn't count") {
     std::string log;
     // hasTools: the tricks beside the board are visible. They disappear while the lesson shows a text there.
     bool mayGoOn = false, hasTools = true;
@@ -107,7 +107,7 @@ TEST_CASE("lesson: a step waits for its own trigger, and whatever ended the prev
     CHECK_FALSE(world.overlay);
 }
 
-TEST_CASE("lesson: anything that happens on the board can start a step, which receives the event's data") {
+TEST_CASE("Lesson: anything that happens on the board can start a step, which receives the event's data") {
     for (TutorialTriggerId trigger : EnumValues<TutorialTriggerId>()) {
         CAPTURE(EnumName(trigger));
         int caught = 0;
@@ -122,7 +122,7 @@ TEST_CASE("lesson: anything that happens on the board can start a step, which re
     }
 }
 
-TEST_CASE("lesson: it is notified of what the player does on the board") {
+TEST_CASE("Lesson: it is notified of what the player does on the board") {
     LessonWorld world({});
     std::string heard;
     const Referable owner;
@@ -141,7 +141,7 @@ TEST_CASE("lesson: it is notified of what the player does on the board") {
     CHECK(heard == "onMatch3GridStable onHintShown startWaitingForStable swapBack trickClicked trickUsed onExit ");
 }
 
-TEST_CASE("lesson: its shade disappears, whatever ends it early") {
+TEST_CASE("Lesson: its shade disappears, whatever ends it early") {
     struct {
         const char* what;
         TutorialTriggerId trigger;
@@ -176,7 +176,7 @@ TEST_CASE("lesson: its shade disappears, whatever ends it early") {
     }
 }
 
-TEST_CASE("lesson: before and between its steps the level can be played") {
+TEST_CASE("Lesson: before and between its steps the level can be played") {
     LessonWorld world(
         {{.triggerId = onMoveMade, .overlayOptions = Says("one", Options::ExitRule::tapOnScreen)}, {.triggerId = onMoveMade}});
     const Vec2 beside{960, 40};
@@ -190,7 +190,7 @@ TEST_CASE("lesson: before and between its steps the level can be played") {
     CHECK(Pointer::HitsAt(beside).empty());
 }
 
-TEST_CASE("lesson: it doesn't start in ordinary play; if a developer chooses it, its level opens and it starts there") {
+TEST_CASE("Lesson: it doesn't start in ordinary play; if a developer chooses it, its level opens and it starts there") {
     const FreshDataFolder data;
     struct : LevelSource {
         std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) override { return LessonWorld::Level(levelNum); }
@@ -220,7 +220,7 @@ TEST_CASE("lesson: it doesn't start in ordinary play; if a developer chooses it,
     }
 }
 
-TEST_CASE("lesson: only one runs at a time, and a broken one doesn't start") {
+TEST_CASE("Lesson: only one runs at a time, and a broken one doesn't start") {
     {
         LessonsWorld town; // a lesson can't start here, because there is no board
         auto lesson = std::make_shared<TutorialLesson>(LessonId::none);
@@ -245,7 +245,7 @@ TEST_CASE("lesson: only one runs at a time, and a broken one doesn't start") {
     CHECK_THROWS_WITH(world.lessons.StartLesson(LessonId::none, {}), "Cant create lesson with id none");
 }
 
-TEST_CASE("lesson: each speaker appears at their place on the screen, in any window") {
+TEST_CASE("Lesson: each speaker appears at their place on the screen, in any window") {
     for (Vec2 size : {Vec2{1920, 1080}, {1280, 960}, {2560, 1080}})
         for (auto place : EnumValues<Options::AvatarPlace>()) {
             CAPTURE(EnumName(place));
@@ -263,7 +263,7 @@ TEST_CASE("lesson: each speaker appears at their place on the screen, in any win
         }
 }
 
-TEST_CASE("lesson: only what a step allows can be tapped") {
+TEST_CASE("Lesson: only what a step allows can be tapped") {
     struct {
         const char* what;
         bool useScreenShading;
@@ -287,7 +287,7 @@ TEST_CASE("lesson: only what a step allows can be tapped") {
     }
 }
 
-TEST_CASE("lesson: a step shows its own drawing, and stays fully visible while the previous one fades") {
+TEST_CASE("Lesson: a step shows its own drawing, and stays fully visible while the previous one fades") {
     Options sun = Says("one"), plain = Says("two");
     sun.stepSkinId = "sun";
     LessonWorld world({{.triggerId = onMoveMade, .overlayOptions = sun}, {.overlayOptions = plain}});
@@ -320,7 +320,7 @@ struct LitButton {
     Vec2 Place() const { return button->GetRectTransform().WorldRect().Center(); }
 };
 
-TEST_CASE("lesson: each step closes with the taps it allows, and none locks the player in") {
+TEST_CASE("Lesson: each step closes with the taps it allows, and none locks the player in") {
     using enum Options::ExitRule;
     struct {
         const char* what;
@@ -355,7 +355,7 @@ TEST_CASE("lesson: each step closes with the taps it allows, and none locks the 
     }
 }
 
-TEST_CASE("lesson: the element that a step highlights may appear late, disappear and return") {
+TEST_CASE("Lesson: the element that a step highlights may appear late, disappear and return") {
     LitButton screen;
     Options options = Says("one", Options::ExitRule::tapOnElement);
     options.elements = {7};
@@ -373,7 +373,7 @@ TEST_CASE("lesson: the element that a step highlights may appear late, disappear
     CHECK(screen.taps == 1);
 }
 
-TEST_CASE("lesson: a screen that a step has highlighted as a whole stays open") {
+TEST_CASE("Lesson: a screen that a step has highlighted as a whole stays open") {
     const ContentFolder content{"templates/Screen.json", R"({"fill": 0, "canvas": 0, "HighlightElementId": {"elementId": 7}})"};
     Options options = Says("one", Options::ExitRule::tapOnScreen);
     options.elements = {7};
@@ -385,7 +385,7 @@ TEST_CASE("lesson: a screen that a step has highlighted as a whole stays open") 
     CHECK(screen.Need<Canvas>().IsActiveAndEnabled());
 }
 
-TEST_CASE("lesson: a step may highlight something in the world, which can be used through a hole in the shade") {
+TEST_CASE("Lesson: a step may highlight something in the world, which can be used through a hole in the shade") {
     for (auto rule : {Options::ExitRule::tapOnElement, Options::ExitRule::successInteractWithMatch3}) {
         CAPTURE(static_cast<int>(rule));
         Options options = Says("one", rule);
@@ -423,7 +423,7 @@ struct Shape : LessonShade {
     }
 };
 
-TEST_CASE("lesson: lit cells are one shape with round corners") {
+TEST_CASE("Lesson: lit cells are one shape with round corners") {
     struct {
         std::string_view lit; // three rows of three cells; "#": lit
         std::string corners;
