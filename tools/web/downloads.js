@@ -41,57 +41,22 @@ const downloads = {
     const isBehind = () => !boot.wanted.has(name) && [...boot.wanted].some(wanted => !boot.lost.has(wanted));
     while (isBehind()) await new Promise(done => setTimeout(done, 200));
   },
-  // Retries until the file has arrived; the next try begins as soon as the browser is online again. A cached file is used even if
-  // the server's headers call it outdated: its name contains a hash of its content, so it never is.
-  async insist(name, priority, take, hear = () => {}) {
+  // Retries until the file has arrived; the next try begins as soon as the browser is online again.
+  async insist(name, priority, take, onProgress = () => {}) {
+    const isAwaited = () => priority != 'low' || boot.wanted.has(name);
     for (let wait = 500; ; wait = Math.min(2 * wait, 30000)) {
       if (priority == 'low') await boot.letGameGoFirst(name);
-      // Files that have failed twice are downloaded one after the other: in parallel, none might be complete before the connection breaks
-      // again.
-      let done = () => {};
-      if (wait > 1000) {
-        const before = boot.lastInLine;
-        boot.lastInLine = new Promise(go => (done = go));
-        await before;
-      }
-      const stop = new AbortController();
-      const isAwaited = () => priority != 'low' || boot.wanted.has(name);
+      const endTurn = wait > 1000 ? await boot.takeTurn() : () => {};
       let length = 0,
-        hasAnswer = false,
-        silence = 0,
-        heard = boot.parts;
-      // Cancels the request if nothing has arrived for about 10 seconds; the loop then sends it again. A server that hasn't
-      // replied yet gets more time with each try, up to 26 seconds. While other files arrive, this one may just be queued, so we
-      // wait. `silence` counts the timer's calls: while the program starts, the page is blocked, and that time mustn't count.
-      const listening = setInterval(() => {
-        silence = heard == boot.parts ? silence + 1 : 0;
-        heard = boot.parts;
-        if (silence > 10 + (length ? 0 : Math.min(wait, 4000) / 250)) stop.abort();
-      }, 1000);
+        hasAnswer = false;
+      // A server that hasn't replied yet gets more time with each try, up to 26 seconds.
+      const timeout = boot.stopIfSilent(() => 10 + (length ? 0 : Math.min(wait, 4000) / 250));
       try {
-        const reply = await fetch(name, { priority, cache: boot.damaged.has(name) ? 'reload' : 'force-cache', signal: stop.signal });
-        // Some servers send their start page instead of a missing file; others declare every file to be HTML. Therefore, the type
-        // HTML means a missing file only if the content has proved damaged before.
-        const isPage = reply.headers.get('Content-Type')?.startsWith('text/html');
-        if (reply.status == 404 || (isPage && boot.damaged.has(name))) boot.askForRelease();
-        boot.damaged.add(name); // assumed until the content has proved intact
+        const reply = await boot.request(name, priority, timeout.signal);
         if (reply.ok) {
-          const body = reply.body.getReader();
-          const parts = new ReadableStream({
-            async pull(out) {
-              const { done, value } = await body.read().catch(error => {
-                // The connection has broken, but the part that has arrived is intact, and most browsers request only the rest.
-                boot.damaged.delete(name);
-                throw error;
-              });
-              if (done) return out.close();
-              hear((length += value.length));
-              ++boot.parts;
-              boot.lost.delete(name);
-              if (isAwaited()) boot.cutAt = 0;
-              out.enqueue(value);
-            },
-            cancel: reason => body.cancel(reason),
+          const parts = boot.partsOf(name, reply, part => {
+            onProgress((length += part.length));
+            if (isAwaited()) boot.cutAt = 0;
           });
           const taken = await take(new Response(parts, reply));
           boot.damaged.delete(name);
@@ -100,8 +65,8 @@ const downloads = {
         hasAnswer = true;
       } catch {
       } finally {
-        clearInterval(listening);
-        done();
+        timeout.end();
+        endTurn();
       }
       if (boot.damaged.has(name) || (!length && wait > 1000)) boot.lost.add(name);
       if (isAwaited()) boot.cutAt ||= performance.now();
@@ -113,6 +78,57 @@ const downloads = {
         addEventListener('online', done, { once: true });
       });
     }
+  },
+  // Files that have failed twice are downloaded one after the other: in parallel, none might be complete before the connection breaks
+  // again. Waits for a file's turn, and returns the function that ends it.
+  async takeTurn() {
+    const before = boot.lastInLine;
+    let end;
+    boot.lastInLine = new Promise(done => (end = done));
+    await before;
+    return end;
+  },
+  // Cancels a request if nothing has arrived for `limit()` seconds. While other files arrive, this one may just be queued, so we
+  // wait. `silence` counts the timer's calls: while the program starts, the page is blocked, and that time mustn't count.
+  stopIfSilent(limit) {
+    const stop = new AbortController();
+    let silence = 0,
+      parts = boot.parts;
+    const timer = setInterval(() => {
+      silence = parts == boot.parts ? silence + 1 : 0;
+      parts = boot.parts;
+      if (silence > limit()) stop.abort();
+    }, 1000);
+    return { signal: stop.signal, end: () => clearInterval(timer) };
+  },
+  // A cached file is used even if the server's headers call it outdated: its name contains a hash of its content, so it never is.
+  async request(name, priority, signal) {
+    const reply = await fetch(name, { priority, cache: boot.damaged.has(name) ? 'reload' : 'force-cache', signal });
+    // Some servers send their start page instead of a missing file; others declare every file to be HTML. Therefore, the type
+    // HTML means a missing file only if the content has proved damaged before.
+    const isPage = reply.headers.get('Content-Type')?.startsWith('text/html');
+    if (reply.status == 404 || (isPage && boot.damaged.has(name))) boot.askForRelease();
+    boot.damaged.add(name); // assumed until the content has proved intact
+    return reply;
+  },
+  // The reply's content. `onPart` gets each part as it arrives.
+  partsOf(name, reply, onPart) {
+    const body = reply.body.getReader();
+    return new ReadableStream({
+      async pull(out) {
+        const { done, value } = await body.read().catch(error => {
+          // The connection has broken, but the part that has arrived is intact, and most browsers request only the rest.
+          boot.damaged.delete(name);
+          throw error;
+        });
+        if (done) return out.close();
+        ++boot.parts;
+        boot.lost.delete(name);
+        onPart(value);
+        out.enqueue(value);
+      },
+      cancel: reason => body.cancel(reason),
+    });
   },
   // Called when a file is missing. Most likely there is a new release, whose files have other names.
   async askForRelease() {
@@ -129,11 +145,11 @@ const downloads = {
   // Packed files are split into pieces, so that a broken connection costs only a few of them. At the start, all pieces are
   // requested immediately and in parallel: soon the page is blocked while the WebGL context is created, and can't send requests.
   // Prefetching requests one piece at a time, so that files that the game needs don't have to wait for many others.
-  join(names, priority, hear, type = '') {
+  join(names, priority, onProgress, type = '') {
     const unzip = reply => new Response(reply.body.pipeThrough(new DecompressionStream('gzip'))).arrayBuffer();
     const fetchAfter = async (before, name) => {
       if (before) await before;
-      return new Uint8Array(await boot.insist(name, priority, unzip, hear?.(name)));
+      return new Uint8Array(await boot.insist(name, priority, unzip, onProgress?.(name)));
     };
     const pieces = [];
     for (const name of names) pieces.push(fetchAfter(priority == 'low' && pieces[pieces.length - 1], name));
@@ -145,9 +161,9 @@ const downloads = {
     });
     return new Response(stream, { headers: { 'Content-Type': type } });
   },
-  async unpack(names, priority, hear) {
+  async unpack(names, priority, onProgress) {
     // Format: the length of the list, the list as JSON, the files.
-    const bytes = new Uint8Array(await boot.join(names, priority, hear).arrayBuffer()),
+    const bytes = new Uint8Array(await boot.join(names, priority, onProgress).arrayBuffer()),
       length = new DataView(bytes.buffer).getUint32(0, true);
     let at = 4 + length;
     return JSON.parse(new TextDecoder().decode(bytes.subarray(4, at))).map(([path, size]) => [
