@@ -180,15 +180,22 @@ const hold = options =>
       });
   });
 
-(async () => {
-  // A link may contain a user name and password. fetch() refuses such an address, but the browser has remembered both by now.
-  if (new URL(document.baseURI).username) return location.replace(location.origin + location.pathname + location.search);
-  if (typeof WebAssembly != 'object' || typeof DecompressionStream != 'function') return boot.fail(say('tooOld'));
-  const got = {};
-  const moveBar = name => length => {
-    got[name] = Math.max(length, got[name] || 0); // a download that starts again doesn't move the bar back
-    $('bar').firstChild.style.width = (100 * Object.values(got).reduce((a, b) => a + b)) / FILES.size + '%';
-  };
+// Returns once this page may play. If another one is playing, the player chooses between them.
+async function becomeOnlyPage() {
+  const takesOver = history.state == 'here'; // the player has chosen this page, which was loaded again for that
+  history.replaceState(null, '');
+  const steals = { steal: true };
+  // A page that has just been closed may keep the lock for a moment.
+  const patience = new AbortController();
+  setTimeout(() => patience.abort(), 2000);
+  if ((await hold(takesOver ? steals : { ifAvailable: true })) || (await hold({ signal: patience.signal }))) return;
+  await new Promise(go => boot.panel(say('otherTab'), say('here'), go));
+  await hold(steals);
+  boot.panel('');
+}
+
+// Loads the pictures of the start screen and its dialogs.
+function loadFirstPictures() {
   const isDense = Math.min(innerWidth / 1920, innerHeight / 1080) * devicePixelRatio > 1.5; // as in src/engine/web/Page.cpp
   document.documentElement.className = isDense ? 'x2' : 'x1';
   for (const picture of FILES.first[+isDense]) {
@@ -200,48 +207,32 @@ const hold = options =>
       document.documentElement.style.setProperty('--' + picture.replace(/[^a-z0-9]/g, '-'), look);
     });
   }
-  // All downloads start now, those of the pictures first, because creating the WebGL context may block the page.
+}
+
+// Loads the program and the texts, and moves the bar. Returns the program's module, and the list of files.
+function loadProgram() {
+  const got = {};
+  const moveBar = name => length => {
+    got[name] = Math.max(length, got[name] || 0); // a download that starts again doesn't move the bar back
+    $('bar').firstChild.style.width = (100 * Object.values(got).reduce((a, b) => a + b)) / FILES.size + '%';
+  };
   const [program, texts] = FILES.start;
-  const coming = Promise.all([
+  return Promise.all([
     WebAssembly.compileStreaming(boot.join(program, 'high', moveBar, 'application/wasm')),
     boot.unpack(texts, 'high', moveBar),
   ]);
-  coming.catch(() => {});
-  const line = setInterval(() => {
-    if ($('act').hidden) $('tell').textContent = boot.cutAt ? say('offline') : '';
-  }, 1000);
+}
 
+function hasWebGL() {
   const gl = document.createElement('canvas').getContext('webgl');
-  if (!gl) {
-    clearInterval(line);
-    return boot.fail(say('tooOld'));
-  }
-  gl.getExtension('WEBGL_lose_context')?.loseContext();
-  const takesOver = history.state == 'here';
-  history.replaceState(null, '');
-  const steals = { steal: true };
-  // A page that has just been closed may keep the lock for a moment.
-  const patience = new AbortController();
-  setTimeout(() => patience.abort(), 2000);
-  if (!(await hold(takesOver ? steals : { ifAvailable: true })) && !(await hold({ signal: patience.signal }))) {
-    await new Promise(go => boot.panel(say('otherTab'), say('here'), go));
-    await hold(steals);
-    boot.panel('');
-  }
-  boot.disk = await openDisk(); // not earlier, because another page may have written files until now
-  boot.isBack = boot.disk.files.size > 0;
-  const [module, content] = await coming;
-  boot.levels = boot.unpack(FILES.levels, 'high'); // requested now, because the connection would be idle while the program starts
-  if (boot.options.length) {
-    // Developer options can open any part of the game, so all levels must be loaded before it starts.
-    content.push(...(await boot.levels));
-    boot.hasLevels = true;
-  }
-  clearInterval(line);
-  $('tell').textContent = '';
-  boot.content = content;
+  gl?.getExtension('WEBGL_lose_context')?.loseContext();
+  return !!gl;
+}
+
+function startGame(module, content) {
   const bytesOf = name => content.find(([path]) => path == '/content/' + name)[1],
     textOf = name => new TextDecoder().decode(bytesOf(name));
+  boot.content = content;
   document.fonts.add(new FontFace('game', bytesOf('font.ttf')));
   boot.ahead = JSON.parse(textOf('ahead.json'));
   window.Module = {
@@ -264,7 +255,35 @@ const hold = options =>
     },
   };
   document.head.append(Object.assign(document.createElement('script'), { textContent: textOf('program.js') }));
-})().catch(error => {
+}
+
+async function start() {
+  // A link may contain a user name and password. fetch() refuses such an address, but the browser has remembered both by now.
+  if (new URL(document.baseURI).username) return location.replace(location.origin + location.pathname + location.search);
+  if (typeof WebAssembly != 'object' || typeof DecompressionStream != 'function') return boot.fail(say('tooOld'));
+  // All downloads start now, those of the pictures first, because creating the WebGL context may block the page.
+  loadFirstPictures();
+  const coming = loadProgram();
+  coming.catch(() => {});
+  if (!hasWebGL()) return boot.fail(say('tooOld'));
+  const sign = setInterval(() => {
+    if ($('act').hidden) $('tell').textContent = boot.cutAt ? say('offline') : '';
+  }, 1000);
+  await becomeOnlyPage();
+  boot.disk = await openDisk(); // not earlier, because another page may have written files until now
+  boot.isBack = boot.disk.files.size > 0;
+  const [module, content] = await coming;
+  boot.levels = boot.unpack(FILES.levels, 'high'); // requested now, because the connection would be idle while the program starts
+  if (boot.options.length) {
+    // Developer options can open any part of the game, so all levels must be loaded before it starts.
+    content.push(...(await boot.levels));
+    boot.hasLevels = true;
+  }
+  clearInterval(sign);
+  $('tell').textContent = '';
+  startGame(module, content);
+}
+start().catch(error => {
   if (error instanceof WebAssembly.CompileError) boot.fail(say('tooOld'));
   else if (error.name == 'QuotaExceededError') boot.fail(say('full'));
   else boot.stopped(error.message);
