@@ -28,7 +28,9 @@ function passOn(request, reply) {
   const { host, ...headers } = request.headers;
   const address = new URL(other.pathname.replace(/\/$/, '') + request.url, other);
   const there = (other.protocol == 'https:' ? https : http).request(address, { method: request.method, headers });
-  there.on('response', answer => answer.pipe(reply.writeHead(answer.statusCode, answer.headers))).on('error', () => reply.writeHead(502).end());
+  there
+    .on('response', answer => answer.pipe(reply.writeHead(answer.statusCode, answer.headers)))
+    .on('error', () => reply.writeHead(502).end());
   request.pipe(there);
 }
 

@@ -212,7 +212,8 @@ Module.page = {
       // Enter on a phone's on-screen keyboard has no code, and wouldn't reach the game by itself.
       if (event.key == 'Enter' && !event.code) _PagePresses(13);
       const isForWord = event.isComposing || event.keyCode == 229; // an input method uses this key, for example to choose a word
-      if (isForWord || (event.key == 'Backspace' && !hasControl)) event.stopPropagation(); // the game gets the field's new text instead
+      if (isForWord || (event.key == 'Backspace' && !hasControl))
+        event.stopPropagation(); // the game gets the field's new text instead
       else if (event.metaKey || /^(Home|End|Page.*|Delete)$/.test(event.key)) event.preventDefault(); // only the game's own caret moves
     };
     field.onkeypress = event => event.stopPropagation(); // otherwise each letter would be entered twice
