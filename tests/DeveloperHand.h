@@ -92,6 +92,7 @@ private:
     }
     void Tap(Vec2 at) {
         Pointer::Move(at);
+        frame(); // in Debian 13's ImGui, a window can't be pressed in the frame after its first one
         Pointer::Down(at);
         frame();
         Pointer::Up(at);
