@@ -40,7 +40,9 @@ install_packages() {
   local as_root=()
   if [ "$(id -u)" -ne 0 ]; then
     if ! command -v sudo >/dev/null; then echo "Packages are missing. Run: su - -c '$install'" >&2; exit 1; fi
-    if ! sudo -n true 2>/dev/null; then echo "Packages are missing. Run: sudo sh -c '$install'" >&2; exit 1; fi
+    local ask=(-n)
+    [ ! -t 0 ] || ask=(-p "To install missing packages, enter the password of %u: ")
+    if ! sudo "${ask[@]}" true 2>/dev/null; then echo "Packages are missing. Run: sudo sh -c '$install'" >&2; exit 1; fi
     as_root=(sudo)
   fi
   echo "Installing, once: ${missing[*]}"
