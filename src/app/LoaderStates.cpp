@@ -2,6 +2,7 @@
 #include "app/StartScreens.h"
 #include "app/States.h"
 #include "engine/Clock.h"
+#include "engine/draw/Image.h"
 #include "foundation/Log.h"
 #include "foundation/ResourcesHelper.h"
 #include "player/state/Constants.h"
@@ -106,6 +107,8 @@ Task<> ToRoomDecorState::Load() {
         game.GoToTown(nullptr);
         co_return;
     }
+    // A room's pictures are loaded when it is drawn. In a browser, that takes some frames.
+    co_await Until([] { return AreSpritesLoaded(*World::FindFirst<RoomDecorScene>()->object); });
     co_await OpenCurtain();
     game.fsm.Go<RoomDecorGameState>(game);
 }

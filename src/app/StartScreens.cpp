@@ -1,6 +1,7 @@
 #include "app/StartScreens.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Settings.h"
+#include "engine/draw/Atlas.h"
 #include "player/state/Player.h"
 #include "ui/helpers/LegalPages.h"
 #include "ui/nls/NLS.h"
@@ -36,6 +37,11 @@ void AppLoadingScreen::FadeLogo(bool isSeen) {
 void AppLoadingScreen::Close() {
     if (instance) instance->CloseRaw();
     instance = nullptr;
+}
+
+void AppLoadingScreen::OnDestroyed() {
+    BasePopup::OnDestroyed();
+    if (!instance) Atlas::Unload("start/background");
 }
 
 void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted) {

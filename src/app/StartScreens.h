@@ -23,6 +23,7 @@ public:
     static void HideLoadingProgress();
     static void FadeLogo(bool isSeen); // false while a popup covers the logo
     static void Close();
+    void OnDestroyed() override;
 
 private:
     static inline Ref<AppLoadingScreen> instance;

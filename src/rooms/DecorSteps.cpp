@@ -1,4 +1,5 @@
 #include "rooms/DecorSteps.h"
+#include "engine/draw/Image.h"
 #include "foundation/CollectionUtils.h"
 #include "foundation/Requirements.h"
 #include "ui/nls/TextIdFn.h"
@@ -35,6 +36,10 @@ void DecorStep::SetVariant(int newVariant, bool animate) {
     if (animate && !IsSimpleStep()) decorVariants.at(variant - 1)->PlaySelectAnim(scaleAnim);
 }
 
+void DecorStep::LoadVariants() const {
+    for (auto& one : decorVariants) AreSpritesLoaded(*one->object);
+}
+
 void DecorStep::ShowPlaceholder(bool show) {
     if (placeholder) placeholder->SetActive(show);
 }
@@ -44,6 +49,7 @@ void DecorStep::SetNoneState() {
 }
 void DecorStep::SetAvailableState() {
     ShowPlaceholder(true);
+    LoadVariants();
     if (!actionPopup) {
         actionPopup = Templates::Create<ActionPopup>();
         actionPopup->Init(*actionPos, *popupArrowPos, actionIcon, TextIdFn::RoomDecorRoomStepAction(roomDecorId, Name()), cost, *app);

@@ -27,6 +27,7 @@ public:
     void Validate() const; // throws if a part is missing or wrong
     void Init(int newRoomDecorId, int newStepIdx, App& newApp);
     void SetVariant(int newVariant, bool animate); // variants count from 1; 0: the step isn't done yet
+    void LoadVariants() const;                     // loads the pictures of all variants, so that each appears as soon as it is chosen
     void SetNoneState();
     void SetAvailableState();
     void PlayDestructionAnim() { destructionAnim.PlayRunAnim(); }

@@ -1,5 +1,6 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Image.h"
+#include "engine/draw/Screen.h"
 #include "tests/TestWorld.h"
 
 static int LoadPages(std::string_view group, bool isDense) {
@@ -21,6 +22,30 @@ TEST_CASE("Atlas pages load one by one, and load again after they were released"
         CHECK(LoadPages("board", isDense) == pages);
     }
     Atlas::Forget();
+}
+
+TEST_CASE("An upright phone shows rooms, but not buttons, in twice the size, and its GPU has only the pictures that were drawn") {
+    TestWorld world;
+    Atlas::Forget();
+    auto isLarge = [](const char* name) {
+        const Sprite& look = *Sprite::Find(name);
+        return look.For().drawn == &look.drawn[1];
+    };
+    struct {
+        Vec2 window;
+        bool isRoomLarge, isButtonLarge;
+    } cases[] = {{{1920, 1080}, false, false}, {{2532, 1170}, false, false}, {{1170, 2532}, true, false}, {{3840, 2160}, true, true}};
+    for (auto& [window, isRoomLarge, isButtonLarge] : cases) {
+        CAPTURE(window.x);
+        Screen::SetDeviceSize(window);
+        LoadPages("room-1", Screen::IsDense());
+        CHECK(Atlas::GpuBytes("room-1") == 0);
+        CHECK(isLarge("room-1-sofa-1") == isRoomLarge);
+        CHECK(isLarge("button-leaf") == isButtonLarge);
+        CHECK(Atlas::GpuBytes("room-1") < 4'000'000);
+        Atlas::Forget();
+    }
+    Screen::SetDeviceSize({1920, 1080});
 }
 
 TEST_CASE("A tap hits exactly the drawn parts of a picture, wherever they are on the atlas page") {

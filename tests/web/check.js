@@ -15,7 +15,7 @@ let browser;
 const startBrowser = () => (browser ||= new Browser(modules, build, make));
 
 function prefetchNothing() {
-  const nothing = { get: () => [0, 1].map(() => [[], []]), set() {} };
+  const nothing = { get: () => [0, 1, 2].map(() => [[], []]), set() {} };
   addEventListener('DOMContentLoaded', () => Object.defineProperty(boot, 'ahead', nothing));
 }
 

@@ -23,6 +23,7 @@ MADE = os.path.join(CACHE, 'made')
 PADDING = 2           # px around each picture, filled with the colours of its edge, so that texture filtering shows no seam
 PAGE = {1: 2048, 2: 4096}
 LONE = 1_500_000      # px at scale 1; a picture with at least this many, such as a background, gets a page of its own
+LONE_COVER = 40_000   # the same for looks with "covers", because their pages are loaded only when they are drawn
 
 
 def mark_of(*paths):
@@ -152,6 +153,7 @@ def pack(task):
     from PIL import Image
     out, group, scale, names, mark, looks = task
     images, trims, pages, places = {}, {}, [], {}
+    covers = {n for n in names if 'covers' in draw.LOOKS[n]}
     finished = [n for n in names if 'picture' in draw.LOOKS[n]]             # the same for both scales
     for name in names:
         if name in finished and scale == 2:
@@ -163,7 +165,7 @@ def pack(task):
             image, trims[name] = image.crop(box), list(box[:2])
         # Premultiplied alpha, but marked as plain RGBA, so that Pillow doesn't convert it back.
         images[name] = Image.frombytes('RGBA', image.size, image.convert('RGBa').tobytes())
-    alone = [n for n, i in images.items() if n in finished or i.width * i.height >= LONE * scale * scale]
+    alone = [n for n, i in images.items() if n in finished or i.width * i.height >= (LONE_COVER if n in covers else LONE) * scale * scale]
     shared = {n: (i.width + 2 * PADDING, i.height + 2 * PADDING) for n, i in images.items() if n not in alone}
     for on_it in shelves(shared, PAGE[scale]) + [{n: (-PADDING, -PADDING)} for n in alone]:
         size = [max(at[i] + images[n].size[i] + 2 * PADDING for n, at in on_it.items()) for i in (0, 1)]
@@ -179,7 +181,7 @@ def pack(task):
         # Named after its pixels, since browsers cache pages by name, and another system may draw the same looks slightly differently.
         file = f'{group.replace("/", "-")}-{scale}x-{hashlib.sha1(page.tobytes()).hexdigest()[:8]}-{len(pages)}.page'
         save(page, os.path.join(out, file))
-        pages.append({'file': file, 'group': group, 'scale': 0 if next(iter(on_it)) in finished else scale, 'size': list(page.size)})
+        pages.append({'file': file, 'group': group, 'scale': 0 if next(iter(on_it)) in finished else scale, 'size': list(page.size), 'covers': covers >= set(on_it)})
     return f'{group} {scale}x', {'made-from': mark, 'pages': pages, 'places': places}
 
 
@@ -203,7 +205,7 @@ def build(out, jobs, is_draft):
     for group, names in sorted(groups.items()):
         is_soft = all('blur' in draw.LOOKS[n] for n in names)                # one scale is enough: blurred looks can be enlarged
         for scale in (1,) if is_soft else scales:
-            mark = hashlib.sha1(json.dumps([method, PAGE, LONE, PADDING, [(n, draw.mark(n), 'nine' in draw.LOOKS[n], draw.BOOK['larger'].get(n)) for n in names]]).encode()).hexdigest()
+            mark = hashlib.sha1(json.dumps([method, PAGE, LONE, LONE_COVER, PADDING, [(n, draw.mark(n), 'nine' in draw.LOOKS[n], 'covers' in draw.LOOKS[n], draw.BOOK['larger'].get(n)) for n in names]]).encode()).hexdigest()
             there = before.get(f'{group} {scale}x')
             if there and there['made-from'] == mark and all(os.path.exists(os.path.join(out, p['file'])) for p in there['pages']):
                 packed[f'{group} {scale}x'] = there

@@ -28,6 +28,8 @@ Two units are one pixel at scale 1.
     pages    its group of pages, if that isn't the group of its file
     pivot    [x, y] from the lower left, 0..1: the point that SpriteRenderer puts at its object's position (default: the middle)
     unit     px at scale 1 for one unit of the world (default: 110, a cell of the board)
+    covers   true: it is part of a view that covers the screen, such as a room. Upright phones get it at scale 2, because they enlarge it.
+             To save GPU memory, it is loaded only when it is drawn, not with its group
     of       another look, to be drawn with some of its parts replaced:  with  {"kite": "kite-torn"}. Only the difference is kept,
              to be shown on top of the other look
     picture  a finished JPG or PNG instead of layers; it gets a page of its own, the same for both scales
@@ -125,7 +127,7 @@ for _file in files('recipes/*.json'):
                 BOOK.setdefault(_section, Names(_section)).add(_name, _content[_name] if isinstance(_content, dict) else None, _file)
 
 # All keys described above. Others are errors, because a misspelt key would have no effect.
-LOOK_KEYS = set('layers canvas edge finish blur pages pivot unit of with picture group shown-over shown-under nine margin each'.split())
+LOOK_KEYS = set('layers canvas edge finish blur pages pivot unit covers of with picture group shown-over shown-under nine margin each'.split())
 LAYER_KEYS = set('part icon look person as mood pose board at size stands turn stretch clip tint gloss finish'.split())
 LOOKS = Names('look')
 for _name, _look in BOOK['looks'].items():

@@ -196,9 +196,11 @@ async function becomeOnlyPage() {
 
 // Loads the pictures of the start screen and its dialogs.
 function loadFirstPictures() {
-  const isDense = Math.min(innerWidth / 1920, innerHeight / 1080) * devicePixelRatio > 1.5; // as in src/engine/web/Page.cpp
-  document.documentElement.className = isDense ? 'x2' : 'x1';
-  for (const picture of FILES.first[+isDense]) {
+  const isDense = scale => scale * devicePixelRatio > 1.5; // as in src/engine/draw/Screen.cpp
+  const [wide, high] = [innerWidth / 1920, innerHeight / 1080];
+  const screen = isDense(Math.min(wide, high)) ? 1 : isDense(high) && innerWidth < innerHeight ? 2 : 0;
+  document.documentElement.className = 'screen-' + screen;
+  for (const picture of FILES.first[screen]) {
     const coming = boot.load(picture);
     boot.early.set(picture, coming.then(boot.unpackPicture));
     boot.early.get(picture).catch(() => {}); // the picture is damaged; the game will request it again

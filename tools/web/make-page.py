@@ -29,13 +29,16 @@ LEFT_OUT = ('art/', 'audio/effects.txt', 'audio/make-', 'audio/theme.abc', 'leve
 FIRST_LEVELS = 20                                                      # the other levels are loaded right after the start screen
 # Groups of pictures, in the order in which players see them in the first hour; all others follow. SOUNDS and MUSIC aren't
 # pictures: they are the places of the sound pack and the music pack in this order.
-FIRST = ('start', 'questions', 'place-harbour/loading')                # for the start screen and the first loading screen
+FIRST = ('start', 'start/background', 'questions', 'place-harbour/loading')                # for the start screen and the first loading screen
 AHEAD = ('ui', 'board', 'place-harbour', 'events', 'rooms', 'people', 'SOUNDS', 'town', 'town-things', 'towns', 'town-1/ground',
          'materials', 'place-beach', 'MUSIC', 'town-1', 'place-square', 'shop', 'room-cards', 'room-1', 'avatars', 'event-popups',
          'event-screens', 'competitions', 'offers', 'effects')
 BACK = ('events', 'rooms', 'event-screens', 'shop', 'board', 'materials', 'town-things', 'room-cards')  # first for players who return
 OTHER_WORDS = {'universal.okBtn': 'ok', 'connection.error.retry_btn': 'again'}   # texts of the game that the page shows, too
 RECEIVERS = ('gameServer', 'reportsServer', 'offersServer', 'profilesServer', 'avatarsServer', 'facebookServer', 'okServer')
+# The scale of a screen's pictures, and of those that cover it: an ordinary screen, a dense one, an upright phone. Page.cpp and boot.js use
+# the same order.
+SCALES = ((1, 1), (2, 2), (1, 2))
 LICENCES = {'libsdl2': 'LICENSE.txt', 'freetype': 'docs/FTL.TXT', 'harfbuzz': 'COPYING', 'zlib': 'README', 'lz4': 'lib/LICENSE',
             'fmtlib': 'LICENSE.rst', 'imgui': 'LICENSE.txt', 'libstb': 'LICENSE'}
 
@@ -55,18 +58,19 @@ def look(page):
     return f"var(--{re.sub('[^a-z0-9]', '-', address(page))})"
 
 
-def waiting_look(atlas, scale):
+def waiting_look(atlas, screen):
     """The CSS of the loading screen: the start screen's backdrop, and the logo, cut out of its atlas page."""
     # Draft pictures exist only at scale 1.
-    place = lambda name: atlas['looks'][name]['at'].get(str(scale)) or atlas['looks'][name]['at']['1']
+    place = lambda name, scale: atlas['looks'][name]['at'].get(str(scale)) or atlas['looks'][name]['at']['1']
+    scale, cover_scale = SCALES[screen]
 
     def logo(name, reader=''):
-        at = place(name)
+        at = place(name, scale)
         page, (x, y, width, height) = atlas['pages'][at['page']], at['rect']
         em = lambda *values: ' '.join(f'{20 * value / width:.2f}em' for value in values)      # the logo is 20 em wide
-        return f'.x{scale}{reader} h1 {{ width: 20em; height: {em(height)}; background: {look(page)} {em(-x, -y)} / {em(*page["size"])} }}'
-    backdrop = atlas['pages'][place('place-harbour')['page']]
-    return '\n'.join([f'.x{scale} .panel {{ background-image: {look(backdrop)} }}', logo('logo'), logo('logo-ru', ':lang(ru)')])
+        return f'.screen-{screen}{reader} h1 {{ width: 20em; height: {em(height)}; background: {look(page)} {em(-x, -y)} / {em(*page["size"])} }}'
+    backdrop = atlas['pages'][place('place-harbour', cover_scale)['page']]
+    return '\n'.join([f'.screen-{screen} .panel {{ background-image: {look(backdrop)} }}', logo('logo'), logo('logo-ru', ':lang(ru)')])
 
 
 def soft_groups(pages):
@@ -74,10 +78,10 @@ def soft_groups(pages):
     return {page['group'] for page in pages} - {page['group'] for page in pages if page['scale'] != 1}
 
 
-def shown(pages, scale):
-    """The pages that screens of this density show."""
-    soft = soft_groups(pages)
-    return [page for page in pages if page['scale'] in (0, scale) or page['group'] in soft]
+def shown(pages, scale, cover_scale):
+    """The pages that screens with these scales show."""
+    soft, largest = soft_groups(pages), max(page['scale'] for page in pages)    # 1 for draft pictures
+    return [page for page in pages if page['scale'] in (0, min(largest, cover_scale if page['covers'] else scale)) or page['group'] in soft]
 
 
 def make_picture(source, size, target, quality):
@@ -179,9 +183,8 @@ def comes_later(path):
     return int(level[1]) > FIRST_LEVELS if level else path == 'developer.ttf'
 
 
-def order(pages, scale, sounds, music):
+def order(pages, sounds, music):
     """Two lists of addresses, in the order of prefetching: what returning players need first, and everything."""
-    pages = shown(pages, scale)
     back = [address(page) for group in BACK for page in pages if page['group'] == group]
     addresses = []
     for group in AHEAD:
@@ -263,7 +266,7 @@ def main():
     music = out.pack('music.bin', [(path, data) for path, data in oggs.items() if len(data) >= MUSIC])
     # Sounds arrive after the start. Until then the game needs only their lengths, which are in the last page of each OGG file.
     lengths = {os.path.basename(path)[:-4]: struct.unpack_from('<q', data, data.rfind(b'OggS') + 6)[0] for path, data in oggs.items()}
-    ahead = [order(pages, scale, sounds, music) for scale in (1, 2)]
+    ahead = [order(shown(pages, *scales), sounds, music) for scales in SCALES]
     program = read(args.program + '.js')
     texts = [(path, read(file)) for path, file in sorted(files.items()) if path not in oggs]
     later = out.pack('levels.bin', [text for text in texts if comes_later(text[0])])
@@ -271,7 +274,7 @@ def main():
     texts += [('late-sounds.json', json.dumps(lengths).encode()), ('ahead.json', json.dumps(ahead).encode()), ('program.js', program)]
 
     start = [out.put_pieces('cloverbay.bin', read(args.program + '.wasm')), out.pack('texts.bin', texts)]
-    first = [[address(page) for page in shown(pages, scale) if page['group'] in FIRST] for scale in (1, 2)]
+    first = [[address(page) for page in shown(pages, *scales) if page['group'] in FIRST] for scales in SCALES]
     size = sum(os.path.getsize(os.path.join(args.out, name)) for name in sum(start, []))
     listing = {'start': start, 'size': size, 'first': first, 'levels': later}
     listing['release'] = hashlib.sha256(json.dumps(listing).encode()).hexdigest()[:12]
@@ -281,7 +284,7 @@ def main():
         'ICON': out.put('icon.svg', read(ROOT, 'content', 'art', 'parts', 'load-clover.svg')),
         'NOTICES': 'NOTICES.txt',
         '>STYLE<': f">\n{read(TOOLS, 'page.css').decode()}<",
-        'LOOKS': '\n'.join(waiting_look(atlas, scale) for scale in (1, 2)),
+        'LOOKS': '\n'.join(waiting_look(atlas, screen) for screen in range(len(SCALES))),
         '>FILES<': f'>{json.dumps(listing)}<',
         '>TEXTS<': f">{json.dumps(words(files['texts/texts.csv']), ensure_ascii=False)}<",
         '>SCRIPT<': f">\n{''.join(read(TOOLS, f'{part}.js').decode() for part in ('disk', 'downloads', 'boot'))}<",

@@ -5,6 +5,7 @@
 #include "engine/JsonRead.h"
 #include "engine/Resources.h"
 #include "engine/draw/PagePixels.h"
+#include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 
 namespace {
@@ -22,7 +23,8 @@ struct GreyLook {
 
 struct Page {
     std::string file, group;
-    int scale = 1; // 1: for ordinary screens, 2: for dense screens, 0: for both
+    int scale = 1;       // 1: for ordinary screens, 2: for dense screens, 0: for both
+    bool covers = false; // its sprites cover the screen, see "covers" in tools/art/draw.py
     Vec2 size;
     std::unique_ptr<PagePixels> pixels;
     std::unique_ptr<Texture> plain;
@@ -78,6 +80,7 @@ Book ReadBook() {
         added.file = page["file"].Text();
         added.group = page["group"].Text();
         added.scale = static_cast<int>(page["scale"].Integer());
+        added.covers = page["covers"].Bool();
         ReadJson(page["size"], added.size);
         added.pixels = std::make_unique<PagePixels>(added.file, static_cast<int>(added.size.x), static_cast<int>(added.size.y));
     }
@@ -128,6 +131,7 @@ const Texture& Atlas::Page(int number, const Rect& part) {
 
 static const Texture* Filled(const Page& page) { return page.isThere ? page.plain.get() : nullptr; }
 bool Atlas::IsLoaded(int page) { return page >= 0 && PageAt(page).isThere; }
+bool Atlas::IsDense(int page) { return Screen::IsDense(PageAt(page).covers); }
 Pixels Atlas::Read(int page, const Rect& part) { return PageAt(page).pixels->Read(part, Filled(PageAt(page))); }
 bool Atlas::IsSolid(int page, const Rect& part) { return PageAt(page).pixels->IsSolid(part, Filled(PageAt(page))); }
 float Atlas::OpacityAt(int page, Vec2 pixel) { return PageAt(page).pixels->OpacityAt(pixel, Filled(PageAt(page))); }
@@ -149,7 +153,7 @@ Sprite::Source Atlas::Grey(const Sprite::Drawn& look) {
 
 static auto PagesOf(std::string_view group, bool isDense) {
     return TheBook().pages | std::views::filter([=](const Page& page) {
-               return page.group == group && (page.scale == 0 || page.scale == (isDense ? 2 : 1));
+               return page.group == group && (page.scale == 0 || page.scale == (isDense || (page.covers && Screen::IsDense(true)) ? 2 : 1));
            });
 }
 float Atlas::Fetch(std::string_view group, bool isDense) {
@@ -164,9 +168,9 @@ float Atlas::Fetch(std::string_view group, bool isDense) {
 bool Atlas::LoadNextPage(std::string_view group, bool isDense) {
     bool isOnItsWay = false;
     for (::Page& page : PagesOf(group, isDense)) {
-        if (page.pixels->IsWhole()) continue;
+        if (page.pixels->IsWhole() || (page.covers && page.pixels->IsFetched())) continue;
         // Loading a page is slow, so each frame loads only one.
-        if (page.pixels->FillMore(TextureOf(page))) return page.isThere = true;
+        if (!page.covers && page.pixels->FillMore(TextureOf(page))) return page.isThere = true;
         isOnItsWay = true; // this page is still being fetched, so try the other pages
     }
     return isOnItsWay;

@@ -9,8 +9,10 @@ constexpr Vec2 smallest = {1920, 1080};
 
 Vec2 Size();        // size of the screen in the game's pixels
 float PixelScale(); // device pixels per game pixel
-bool IsDense();     // whether the resolution is high enough for images of twice the size
 Vec2 DeviceSize();
+// Whether the resolution is high enough for images of twice the size. Images that cover the screen, such as rooms, need it sooner:
+// an upright phone enlarges them until they are as high as its screen.
+bool IsDense(bool covers = false);
 Rect SafeArea(); // the area without notches and rounded corners
 // Contents are designed for a screen of the size `smallest`. Returns the factor (1 or more) by which contents of the size `room`
 // can be enlarged and still fit on this screen. They become at most as large as in a wide window of the same height; on a phone,

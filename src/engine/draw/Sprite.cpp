@@ -4,14 +4,13 @@
 #include "engine/Resources.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Painter.h"
-#include "engine/draw/Screen.h"
 
 const Sprite* Sprite::Find(std::string_view pathOrName) { return Atlas::Find(pathOrName); }
 
 // Atlas pages of twice the size are only for dense screens. Unpacking a page takes many frames, so a sprite doesn't request one
 // just because it grows for a moment. Sprites that are always shown larger have a factor ("larger") in their recipe file.
 const Sprite::Drawn& Sprite::Chosen() const {
-    const bool isDense = drawn[0].page < 0 || (Screen::IsDense() && drawn[1].page >= 0);
+    const bool isDense = drawn[0].page < 0 || (drawn[1].page >= 0 && Atlas::IsDense(drawn[1].page));
     const Drawn &suits = drawn[isDense], &before = drawn[!isDense];
     if (Atlas::IsLoaded(suits.page) || !Atlas::IsLoaded(before.page)) return suits;
     // The density has changed, because the window is full-screen or on another screen now. While a browser fetches the new page,

@@ -82,7 +82,8 @@ void Window::StopTyping() {
 
 extern "C" {
 
-EMSCRIPTEN_KEEPALIVE bool WantsDensePages() { return Screen::IsDense(); }
+// 0: no; 1: yes; 2: only those of pictures that cover the screen.
+EMSCRIPTEN_KEEPALIVE int WantsDensePages() { return Screen::IsDense() ? 1 : Screen::IsDense(true) ? 2 : 0; }
 
 EMSCRIPTEN_KEEPALIVE void PageChangesShape() {
     Screen::SetInsets({.left = InsetAt("Left"), .top = InsetAt("Top"), .right = InsetAt("Right"), .bottom = InsetAt("Bottom")});

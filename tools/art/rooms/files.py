@@ -15,7 +15,7 @@ def make_room(folder, name):
 
     def add(look, drawing, layers, **more):
         (w, h), (x, y) = drawing.size, drawing.origin
-        looks[look] = {'canvas': [2 * w, 2 * h], 'pivot': [round(x / w, 5), round(1 - y / h, 5)], 'layers': layers, **more}
+        looks[look] = {'canvas': [2 * w, 2 * h], 'pivot': [round(x / w, 5), round(1 - y / h, 5)], 'covers': True, 'layers': layers, **more}
 
     def draw(look, drawing, art):
         write(f'{folder}/room-{room.number}/{look}.svg', kit.svg(drawing.size, drawing.origin, art))
@@ -28,7 +28,7 @@ def make_room(folder, name):
                 (x, y, side), piece = drawing.piece, room.icon(step, choice)
                 view = (x - drawing.origin[0], y - drawing.origin[1], side, side)
                 write(f'{folder}/room-{room.number}/{piece}.svg', kit.svg((160, 160), (0, 0), lambda: drawing.draw(choice), view))
-                looks[piece] = {'canvas': [320, 320], 'layers': [{'part': piece}]}
+                looks[piece] = {'canvas': [320, 320], 'covers': True, 'layers': [{'part': piece}]}
         if room.has_outline(step):
             outline = room.look(step) + '-empty'
             draw(outline, drawing, lambda: kit.promise(drawing.draw(1)))
