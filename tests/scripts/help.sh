@@ -1,6 +1,5 @@
 # --help and -h explain each program. An option that it doesn't know is refused and never does the program's usual work.
 set -eu
-export SDL_VIDEODRIVER=offscreen SDL_RENDER_DRIVER=opengles2 SDL_AUDIODRIVER=dummy XDG_RUNTIME_DIR=/tmp LIBGL_ALWAYS_SOFTWARE=1
 for program in "$BIN/board" "$BIN/calendar" "$BIN/check-texts" "$BIN/finger" "$BIN/gameserver" "$BIN/kill" "$BIN/levels" "$BIN/pack" \
                "$BIN/player" "$BIN/shot" "$BIN/way"; do
   name=$(basename "$program")

@@ -1,7 +1,6 @@
 # Pictures of screens: the names of the files, the same bytes each time, and the messages for wrong arguments.
 set -eu
 out=$(mktemp -d); trap 'rm -rf "$out"' EXIT
-export SDL_VIDEODRIVER=offscreen SDL_RENDER_DRIVER=opengles2 SDL_AUDIODRIVER=dummy XDG_RUNTIME_DIR=/tmp LIBGL_ALWAYS_SOFTWARE=1 EGL_LOG_LEVEL=fatal
 fail() { echo "$1" >&2; exit 1; }
 
 said=$("$BIN/shot" LevelPopup --size 1920x1080,1280x960 --at 1,0.1 --out "$out/a")

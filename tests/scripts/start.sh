@@ -2,7 +2,6 @@
 # Two games can't use the same player: the second one says why and exits. Each start has its own random numbers. A scene opens without a
 # player. A game whose terminal is closed shuts down properly, even if the reader of its output is gone by then.
 set -eu
-export SDL_VIDEODRIVER=offscreen SDL_RENDER_DRIVER=opengles2 SDL_AUDIODRIVER=dummy XDG_RUNTIME_DIR=/tmp LIBGL_ALWAYS_SOFTWARE=1
 folder=$(mktemp -d)
 trap 'end; rm -r "$folder"' EXIT
 begin() {                                   # begin PLAYER: starts the game, and waits for the first save

@@ -29,7 +29,7 @@ fetch() {
   (prepare) || cannot "packages are missing"
   exec 9>"$CACHE/lock"; flock 9
   [ -e "$sdk/env" ] || echo "Downloading, once: the compiler for browsers and the sources of its libraries"
-  said=$("$ROOT/tools/web/setup.sh" "$sdk" 2>&1) || cannot "its compiler can't be downloaded: $(tail -n 1 <<<"$said")"
+  said=$(bash "$ROOT/tools/web/setup.sh" "$sdk" 2>&1) || cannot "its compiler can't be downloaded: $(tail -n 1 <<<"$said")"
   if $isChecked && ! cmp -s "$ROOT/tests/web/package-lock.json" "$check/package-lock.json"; then
     rm -rf "$check" && mkdir -p "$check.new" && cp "$ROOT"/tests/web/package*.json "$check.new"
     (cd "$check.new" && npm ci --no-audit --no-fund --ignore-scripts >/dev/null 2>&1) || cannot "npm's packages are missing"
