@@ -33,7 +33,6 @@ Two units are one pixel at scale 1.
     of       another look, to be drawn with some of its parts replaced:  with  {"kite": "kite-torn"}. Only the difference is kept,
              to be shown on top of the other look
     picture  a finished JPG or PNG instead of layers; it gets a page of its own, the same for both scales
-    group, shown-over, shown-under    only for overview sheets: the look's group there, and what is drawn below and above it
     nine     [top, right, bottom, left] insets for nine-slice stretching, in px at scale 1; 0 0 = do not stretch that way
     margin   [top, right, bottom, left] empty margin that holds the baked shadow, in px at scale 1
     each     a section or a list of them: the look is made once for each name in it, which replaces every "*" (default: "pieces")
@@ -127,7 +126,7 @@ for _file in files('recipes/*.json'):
                 BOOK.setdefault(_section, Names(_section)).add(_name, _content[_name] if isinstance(_content, dict) else None, _file)
 
 # All keys described above. Others are errors, because a misspelt key would have no effect.
-LOOK_KEYS = set('layers canvas edge finish blur pages pivot unit covers of with picture group shown-over shown-under nine margin each'.split())
+LOOK_KEYS = set('layers canvas edge finish blur pages pivot unit covers of with picture nine margin each'.split())
 LAYER_KEYS = set('part icon look person as mood pose board at size stands turn stretch clip tint gloss finish'.split())
 LOOKS = Names('look')
 for _name, _look in BOOK['looks'].items():
