@@ -19,8 +19,8 @@ def table(choice):
             ''.join(edged_box(x, -150, 20, 150, 'steel', 8, 5) for x in (-204, 184))
             + edged_box(-196, -46, 392, 16, 'steel', 7, 5)
             + ''.join(
-                put(x, -46, edged_box(-44, -52, 88, 52, cc, 12, 6) + edged_box(-50, -58, 100, 14, 'white', 6, 4))
-                for x, cc in ((-112, 'sky'), (0, 'white'), (112, 'sky'))
+                put(x, -46, edged_box(-44, -52, 88, 52, paint, 12, 6) + edged_box(-50, -58, 100, 14, 'white', 6, 4))
+                for x, paint in ((-112, 'sky'), (0, 'white'), (112, 'sky'))
             )
         )
         art += edged_box(-206, -146, 412, 56, 'white', 10, 7) + ''.join(
@@ -37,9 +37,9 @@ def table(choice):
             + put(62, -40, cake(0, 0, 'rose', 84, 42))
         )
         art += edged_box(-208, -150, 416, 54, 'pink', 14, 8) + drip(-206, -126, 412, 9, 30, 5)
-    t = {1: 'honey', 2: 'steel', 3: 'cream'}[choice]
+    top = {1: 'honey', 2: 'steel', 3: 'cream'}[choice]
     art += wall_shadow(round_rect(-222, -156, 444, 20, 8), 0.3, -3, 9) + edged_box(
-        -226, -186, 452, 46, t, 13, 7, rect(-226, -160, 460, 30, 0, tones(t)[3], 0.2) + rect(-226, -162, 460, 3, 0, '#fff', 0.6)
+        -226, -186, 452, 46, top, 13, 7, rect(-226, -160, 460, 30, 0, tones(top)[3], 0.2) + rect(-226, -162, 460, 3, 0, '#fff', 0.6)
     )
     art += ellipse(8, -172, 66, 9, '#fff', 0.85) + edged('M-32 -170Q-38 -206 2 -208Q44 -206 40 -170Q4 -162 -32 -170Z', 'cream', 6)  # flour and dough
     return art
@@ -52,18 +52,18 @@ def showcase(choice):
 def case(choice):
     style = STYLES[choice]
     art = floor_shadow(0, 0, 490, 16)
-    gl = {
+    glass = {
         1: round_rect(-232, -306, 464, 200, 14),
         2: 'M-232 -106V-226Q-232 -306 -150 -306H150Q232 -306 232 -226V-106Z',
         3: 'M-232 -106V-196Q-232 -306 -60 -306H60Q232 -306 232 -196V-106Z',
     }[choice]
-    art += wall_shadow(gl) + edged(gl, {1: 'wood', 2: 'steel', 3: 'gold'}[choice], 7)
+    art += wall_shadow(glass) + edged(glass, {1: 'wood', 2: 'steel', 3: 'gold'}[choice], 7)
     inside = rect(-240, -310, 480, 210, 0, downwards(('#FFF9E2', '#FFEFD0') if choice != 2 else ('#F2FCFF', '#D2EEFB'))) + ellipse(
         0, -296, 240, 60, '#FFF3B0', 0.7
     )
     inside += ''.join(
-        f(x, -210)
-        for x, f in (
+        draw(x, -210)
+        for x, draw in (
             (-176, lambda x, y: cupcake(x, y, 'pink')),
             (-132, lambda x, y: cupcake(x, y, 'mint')),
             (-46, lambda x, y: cake(x, y, {1: 'choc', 2: 'sky', 3: 'rose'}[choice], 100, 46)),
@@ -117,36 +117,36 @@ def case(choice):
 
 
 def cupboard(choice):
-    c = {1: 'sage', 2: 'white', 3: 'cream'}[choice]
-    art = floor_shadow(0, 0, 240, 13) + ''.join(edged_box(x, -20, 26, 20, c if choice != 2 else 'steel', 6, 5) for x in (-108, 82))
+    paint = {1: 'sage', 2: 'white', 3: 'cream'}[choice]
+    art = floor_shadow(0, 0, 240, 13) + ''.join(edged_box(x, -20, 26, 20, paint if choice != 2 else 'steel', 6, 5) for x in (-108, 82))
     d = {
         1: 'M-120 -14V-290Q-60 -292 -44 -306Q0 -328 44 -306Q60 -292 120 -290V-14Z',
         2: round_rect(-120, -300, 240, 286, 12),
         3: 'M-120 -14V-282Q-112 -310 -80 -300Q-64 -324 -40 -308Q0 -334 40 -308Q64 -324 80 -300Q112 -310 120 -282V-14Z',
     }[choice]
-    art += wall_shadow(d) + edged(d, c, 9)
-    for r in range(5):
-        for j in range(4):
-            x, y = -106 + j * 54, -272 + r * 50
-            f = {1: 'plaster', 2: 'sky', 3: ('pink', 'mint', 'butter')[(r + j) % 3]}[choice]
-            art += tile(x, y, 49, 44, f, 9) + rect(x + 22, y + 5, 20, 4, 2, '#fff', 0.7)
-            if (r, j) == (1, 1):
-                art += ''.join(turned(t, rect(x + 20, y + 8, 9, 32, 4, f2), x + 24.5, y + 24) for t, f2 in ((-32, '#8A4420'), (32, '#B8673A'))) + rect(
-                    x + 18, y + 21, 13, 6, 3, '#FFF0C8'
-                )
+    art += wall_shadow(d) + edged(d, paint, 9)
+    for row in range(5):
+        for column in range(4):
+            x, y = -106 + column * 54, -272 + row * 50
+            glaze = {1: 'plaster', 2: 'sky', 3: ('pink', 'mint', 'butter')[(row + column) % 3]}[choice]
+            art += tile(x, y, 49, 44, glaze, 9) + rect(x + 22, y + 5, 20, 4, 2, '#fff', 0.7)
+            if (row, column) == (1, 1):
+                art += ''.join(
+                    turned(tilt, rect(x + 20, y + 8, 9, 32, 4, colour), x + 24.5, y + 24) for tilt, colour in ((-32, '#8A4420'), (32, '#B8673A'))
+                ) + rect(x + 18, y + 21, 13, 6, 3, '#FFF0C8')
             else:
                 art += ball(x + 24.5, y + 25, 6.5, metal_of(choice))
-    return art + edged_box(-128, -288 if choice == 1 else -290, 256, 16, c if choice != 2 else 'steel', 7, 5)
+    return art + edged_box(-128, -288 if choice == 1 else -290, 256, 16, paint if choice != 2 else 'steel', 7, 5)
 
 
 def sink(choice):
     art = floor_shadow(0, 0, 220, 12)
-    mt = metal_of(choice)
+    metal = metal_of(choice)
     art += (
-        path('M0 -208V-262Q0 -292 32 -292Q62 -292 62 -258', 'none', tones(mt)[3], 22)
-        + path('M0 -208V-262Q0 -292 32 -292Q62 -292 62 -258', 'none', tones(mt)[1], 16)
+        path('M0 -208V-262Q0 -292 32 -292Q62 -292 62 -258', 'none', tones(metal)[3], 22)
+        + path('M0 -208V-262Q0 -292 32 -292Q62 -292 62 -258', 'none', tones(metal)[1], 16)
         + path('M4 -212V-262Q6 -286 32 -287', 'none', '#fff', 4, 0.8)
-        + ''.join(edged_box(x - 7, -226, 14, 22, mt, 5, 3) + ball(x, -232, 12, mt) for x in (-44, 44))
+        + ''.join(edged_box(x - 7, -226, 14, 22, metal, 5, 3) + ball(x, -232, 12, metal) for x in (-44, 44))
     )
     if choice == 1:
         art += (

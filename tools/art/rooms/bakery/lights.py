@@ -3,26 +3,26 @@ from ..kit import *
 from .baking import sprinkles, croissant
 
 
-def swag(fn, n, sag, pts=(-400, 0, 400), ends=True):  # a string on nails at `pts`; between two nails hang n things, drawn by fn
+def swag(draw, count, sag, nails=(-400, 0, 400), ends=True):  # a string on nails; between two nails hang `count` things, made by `draw`
     art = ''
     items = ''
-    j = 0
-    for a, b in zip(pts, pts[1:]):
+    number = 0
+    for a, b in zip(nails, nails[1:]):
         art += path(f'M{a} 0Q{(a+b)/2} {2*sag} {b} 0', 'none', '#9C6A3A', 4.5)
-        for i in range(n):
-            t = (i + 0.5) / n
-            x = a + (b - a) * t
-            y = 4 * sag * t * (1 - t)
-            items += put(x, y, fn(j), (t - 0.5) * -16)
-            j += 1
-    return art + items + ''.join(ball(x, 0, 8, 'gold') for x in pts)
+        for i in range(count):
+            part = (i + 0.5) / count
+            x = a + (b - a) * part
+            y = 4 * sag * part * (1 - part)
+            items += put(x, y, draw(number), (part - 0.5) * -16)
+            number += 1
+    return art + items + ''.join(ball(x, 0, 8, 'gold') for x in nails)
 
 
 def garland(choice):
-    def f(j):
+    def item(number):
         if choice == 2:
             return at(-4, 7, path('M-22 0H22L0 46Z', SHADOW, opacity=0.2)) + edged(
-                'M-23 0H23L0 48Z', ('sky', 'white', 'navy', 'white', 'coral', 'white')[j % 6], 4
+                'M-23 0H23L0 48Z', ('sky', 'white', 'navy', 'white', 'coral', 'white')[number % 6], 4
             )
         if choice == 3:
             return (
@@ -31,16 +31,16 @@ def garland(choice):
                     20,
                     edged(
                         ellipse_path(0, 0, 21, 21),
-                        ('pink', 'mint', 'butter')[j // 2 % 3],
+                        ('pink', 'mint', 'butter')[number // 2 % 3],
                         4,
-                        sprinkles(-20, -20, 40, 40, 10, j, 1, 0.8, ('#fff', '#F45A7A', '#FFD650')),
+                        sprinkles(-20, -20, 40, 40, 10, number, 1, 0.8, ('#fff', '#F45A7A', '#FFD650')),
                     )
                     + edged_oval(0, 0, 7, 7, 'cream', 2),
                 )
-                if j % 2
+                if number % 2
                 else croissant(0, 18, 0.82)
             )
-        if j % 3 == 1:
+        if number % 3 == 1:
             return path('M0 0V10', 'none', '#9C6A3A', 3) + put(0, 26, three_leaves())
         return path('M0 0V6', 'none', '#9C6A3A', 3) + put(
             0,
@@ -50,21 +50,23 @@ def garland(choice):
             + ''.join(path(f'M0 0L{15*math.cos(a):.1f} {15*math.sin(a):.1f}', 'none', '#F9845A', 3.5) for a in [i * math.tau / 8 for i in range(8)]),
         )
 
-    return swag(f, 7, 28)
+    return swag(item, 7, 28)
 
 
 def three_leaves():
     return ''.join(turned(a, path('M0 -14Q-13 4 0 26Q13 4 0 -14Z', downwards(tones('leaf')[:3]), '#27793A', 2), 0, -14) for a in (-42, 0, 42))
 
 
-def bulb(choice, j=0):
-    c = {1: ('butter',) * 3, 2: ('white', 'butter', 'white'), 3: ('pink', 'butter', 'mint')}[choice][j % 3]
-    g = ellipse(0, 16, 34, 34, radial(('#FFF3A0', '#FFE27A'), 0.5, 0.5, 0.5, True), 0.95)
+def bulb(choice, number=0):
+    paint = {1: ('butter',) * 3, 2: ('white', 'butter', 'white'), 3: ('pink', 'butter', 'mint')}[choice][number % 3]
+    shine = ellipse(0, 16, 34, 34, radial(('#FFF3A0', '#FFE27A'), 0.5, 0.5, 0.5, True), 0.95)
     if choice == 1:
-        return g + edged('M-8 4H8Q16 18 0 32Q-16 18 -8 4Z', c, 3, edge=0.4, width=2) + tile(-6, -4, 12, 10, 'copper', 3)
+        return shine + edged('M-8 4H8Q16 18 0 32Q-16 18 -8 4Z', paint, 3, edge=0.4, width=2) + tile(-6, -4, 12, 10, 'copper', 3)
     if choice == 2:
-        return g + ball(0, 17, 13, c, edge=0.35) + tile(-6, -3, 12, 9, 'sky', 3)
-    return g + put(0, 17, edged('M0 -16L5 -5L16 -4L8 4L10 16L0 10L-10 16L-8 4L-16 -4L-5 -5Z', c, 3, edge=0.45, width=2)) + tile(-5, -5, 10, 8, 'gold', 3)
+        return shine + ball(0, 17, 13, paint, edge=0.35) + tile(-6, -3, 12, 9, 'sky', 3)
+    return (
+        shine + put(0, 17, edged('M0 -16L5 -5L16 -4L8 4L10 16L0 10L-10 16L-8 4L-16 -4L-5 -5Z', paint, 3, edge=0.45, width=2)) + tile(-5, -5, 10, 8, 'gold', 3)
+    )
 
 
 def light(choice):

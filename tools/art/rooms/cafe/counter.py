@@ -27,14 +27,14 @@ def bar1(choice):
         art += box(-306, -205, 612, 194, 'milk', 16, 10, boards + ''.join(marks)) + box(-312, -24, 624, 24, 'wood', 8, 6)
     if choice == NIGHT:
         d = 'M-292 -205H292Q326 -110 282 -14H-282Q-326 -110 -292 -205Z'
-        q = ''
+        quilt = ''
         for x in range(-320, 340, 72):
-            q += line(f'M{x} -205l100 190M{x} -205l-100 190', '#45206B', 5, 0.4)
-        for r in range(3):
+            quilt += line(f'M{x} -205l100 190M{x} -205l-100 190', '#45206B', 5, 0.4)
+        for row in range(3):
             for x in range(-324, 340, 72):
-                q += bead(x + (r % 2) * 36, -205 + 34 + r * 68, 8, 'brass')
+                quilt += bead(x + (row % 2) * 36, -205 + 34 + row * 68, 8, 'brass')
         art += (
-            body(d, 'plum', 12, q)
+            body(d, 'plum', 12, quilt)
             + ''.join(body(f'M{a*278} -205Q{a*312} -110 {a*268} -14H{a*244}Q{a*286} -110 {a*252} -205Z', 'brass', 5) for a in (-1, 1))
             + box(-290, -22, 580, 22, 'brass', 9, 6)
         )
@@ -66,8 +66,8 @@ def bar2(choice):
 def lamps(choice):
     art = ''
     for i, x in enumerate((-190, 0, 190)):
-        w = ['#4FB79A', '#8A6A4A', '#E3AE52'][choice - 1]
-        art += glow(x, 262, 120, 96, '#FFF0B0', 0.75) + line(f'M{x} 0V174', w, 6)
+        wire = ['#4FB79A', '#8A6A4A', '#E3AE52'][choice - 1]
+        art += glow(x, 262, 120, 96, '#FFF0B0', 0.75) + line(f'M{x} 0V174', wire, 6)
         if choice == MINT:
             art += (
                 line(f'M{x+38} 202q34 -6 32 18t-26 22', PAINTS["mint"][1], 11)
@@ -177,23 +177,23 @@ def machine(choice):
 
 def cabinet(choice):
     d = {1: round_rect(-110, -92, 220, 184, 24), 2: 'M-112 92V-46L0 -112L112 -46V92Z', 3: 'M-110 92V-20Q-110 -110 0 -110T110 -20V92Z'}[choice]
-    g = {1: round_rect(-94, -76, 188, 152, 14), 2: 'M-96 78V-36L0 -92L96 -36V78Z', 3: 'M-94 78V-18Q-94 -94 0 -94T94 -18V78Z'}[choice]
-    c = ['white', 'butter', 'brass'][choice - 1]
-    b = [('#BFF0DC', '#8FDCC0'), ('#CDEFFF', '#8FD0F2'), ('#4C5FB6', '#2A3780')][choice - 1]
-    q = [('mint', 'pink', 'mint', 'white', 'pink'), ('coral', 'white', 'pear', 'white', 'coral'), ('brass', 'pink', 'lilac', 'brass', 'pink')][choice - 1]
-    art = wall_shadow(d, 0.34) + body(d, c, 8)
-    y1 = -6 if choice < 3 else -4
+    glass = {1: round_rect(-94, -76, 188, 152, 14), 2: 'M-96 78V-36L0 -92L96 -36V78Z', 3: 'M-94 78V-18Q-94 -94 0 -94T94 -18V78Z'}[choice]
+    frame = ['white', 'butter', 'brass'][choice - 1]
+    back = [('#BFF0DC', '#8FDCC0'), ('#CDEFFF', '#8FD0F2'), ('#4C5FB6', '#2A3780')][choice - 1]
+    paints = [('mint', 'pink', 'mint', 'white', 'pink'), ('coral', 'white', 'pear', 'white', 'coral'), ('brass', 'pink', 'lilac', 'brass', 'pink')][choice - 1]
+    art = wall_shadow(d, 0.34) + body(d, frame, 8)
+    shelf = -6 if choice < 3 else -4
     return (
         art
         + clip(
-            g,
-            rect(-120, -120, 240, 220, 0, downwards(b))
-            + ''.join(goblet(x, y1 - 2, 58 if abs(x) < 50 else 50, q[i]) for i, x in enumerate((-66, -22, 22, 66)))
-            + rect(-110, y1 - 2, 220, 11, 0, gradient(PAINTS[c][:3]))
-            + ''.join(tumbler(x, 74, 46, q[(i + 1) % 5]) for i, x in enumerate((-66, -22, 22, 66)))
+            glass,
+            rect(-120, -120, 240, 220, 0, downwards(back))
+            + ''.join(goblet(x, shelf - 2, 58 if abs(x) < 50 else 50, paints[i]) for i, x in enumerate((-66, -22, 22, 66)))
+            + rect(-110, shelf - 2, 220, 11, 0, gradient(PAINTS[frame][:3]))
+            + ''.join(tumbler(x, 74, 46, paints[(i + 1) % 5]) for i, x in enumerate((-66, -22, 22, 66)))
             + path('M30 -110h34l-74 210h-34zM78 -110h12l-74 210h-12z', '#fff', opacity=0.3),
         )
-        + box(-5, -88 if choice != 2 else -92, 10, 168, c, 4, 3)
+        + box(-5, -88 if choice != 2 else -92, 10, 168, frame, 4, 3)
         + bead(-13, 8, 6, 'berry' if choice == 1 else 'coral' if choice == 2 else 'brass')
         + bead(13, 8, 6, 'berry' if choice == 1 else 'coral' if choice == 2 else 'brass')
     )
@@ -216,15 +216,15 @@ def stools(choice):
                 + box(x - 48, -250, 96, 13, 'white', 6, 4)
             )
         if choice == PAINT:
-            c, t = 'wood', ['coral', 'butter', 'sky'][i]
+            legs_paint, seat = 'wood', ['coral', 'butter', 'sky'][i]
             art += (
-                ''.join(body(f'M{x+a*26-8} -240h17L{x+a*54+8} 0h-17z', c, 4) for a in (-1, 1))
-                + box(x - 42, -96, 84, 15, c, 7, 4)
-                + box(x - 32, -170, 64, 14, c, 7, 4)
+                ''.join(body(f'M{x+a*26-8} -240h17L{x+a*54+8} 0h-17z', legs_paint, 4) for a in (-1, 1))
+                + box(x - 42, -96, 84, 15, legs_paint, 7, 4)
+                + box(x - 32, -170, 64, 14, legs_paint, 7, 4)
                 + [
-                    box(x - 56, -278, 112, 40, t, 19, 7),
-                    body(f'M{x-58} -252Q{x-56} -284 {x} -284T{x+58} -252Q{x} -226 {x-58} -252Z', t, 6),
-                    box(x - 50, -282, 100, 44, t, 10, 7),
+                    box(x - 56, -278, 112, 40, seat, 19, 7),
+                    body(f'M{x-58} -252Q{x-56} -284 {x} -284T{x+58} -252Q{x} -226 {x-58} -252Z', seat, 6),
+                    box(x - 50, -282, 100, 44, seat, 10, 7),
                 ][i]
                 + dot(x, -260, 9, '#fff', 0.85)
             )
@@ -276,9 +276,9 @@ def fridge(choice):
                 round_rect(-76, -338, 152, 310, 12),
                 rect(-80, -340, 160, 320, 0, downwards(["#FFF9DA", "#BFE4F5"]))
                 + ''.join(
-                    ''.join(bottle(x, y, 76, q, label=l) for x, q, l in zip((-52, -18, 16, 50), qs, ['#FFF6E4', '#fff', '#FFF6E4', '#fff']))
+                    ''.join(bottle(x, y, 76, paint, label=label) for x, paint, label in zip((-52, -18, 16, 50), paints, ['#FFF6E4', '#fff', '#FFF6E4', '#fff']))
                     + rect(-80, y, 160, 9, 0, '#D79C38')
-                    for y, qs in (
+                    for y, paints in (
                         (-248, ('leaf', 'pink', 'terra', 'plum')),
                         (-150, ('plum', 'sunny', 'leaf', 'pink')),
                         (-52, ('terra', 'plum', 'pink', 'leaf')),
@@ -298,29 +298,29 @@ def jukebox(choice):
 
 def tubes(choice):
     art = floor_shadow(0, 0, 220, 14)
-    T = [('#FFB3CB', '#B8F7E0', '#FFFFFF'), ('#FFE9A0', '#FFFFFF', '#FFD0A8'), ('#FFDC7A', '#D9A6FF', '#8FA6FF')][choice - 1]
-    D = {
+    lights = [('#FFB3CB', '#B8F7E0', '#FFFFFF'), ('#FFE9A0', '#FFFFFF', '#FFD0A8'), ('#FFDC7A', '#D9A6FF', '#8FA6FF')][choice - 1]
+    arch = {
         1: lambda i: f'M{-104+i} 0V{-214}Q{-104+i} {-336+i} 0 {-336+i}T{104-i} -214V0Z',
         2: lambda i: f'M{-106+i} 0V{-190+i*.4}H{-84+i}V{-262+i}H{-50+i*.7}V{-328+i}H{50-i*.7}V{-262+i}H{84-i}V{-190+i*.4}H{106-i}V0Z',
         3: lambda i: f'M{-104+i} 0L{-104+i} -200Q{-100+i} {-290+i} 0 {-344+i*1.25}Q{100-i} {-290+i} {104-i} -200L{104-i} 0Z',
     }[choice]
-    c = ['teal', 'coral', 'night'][choice - 1]
-    art += soft(line(D(0), T[0], 26, 0.45), 11) + body(D(0), c, 9)
-    for i, t in zip((17, 33), T):
-        art += soft(line(D(i), t, 19, 0.55), 5) + line(D(i), t, 11) + line(D(i - 1), '#fff', 3.5, 0.9)
-    g = 'M-56 -152V-208Q-56 -272 0 -272T56 -208V-152Z' if choice != 2 else round_rect(-54, -270, 108, 118, 12)
+    paint = ['teal', 'coral', 'night'][choice - 1]
+    art += soft(line(arch(0), lights[0], 26, 0.45), 11) + body(arch(0), paint, 9)
+    for i, light in zip((17, 33), lights):
+        art += soft(line(arch(i), light, 19, 0.55), 5) + line(arch(i), light, 11) + line(arch(i - 1), '#fff', 3.5, 0.9)
+    window = 'M-56 -152V-208Q-56 -272 0 -272T56 -208V-152Z' if choice != 2 else round_rect(-54, -270, 108, 118, 12)
     art += clip(
-        g,
+        window,
         rect(-60, -280, 120, 140, 0, downwards(["#FFF6D0", "#FFC98A"]))
         + dot(0, -196, 40, '#2C2440')
         + dot(0, -196, 30, '#453A60')
         + dot(0, -196, 24, '#2C2440')
-        + dot(0, -196, 15, T[0])
+        + dot(0, -196, 15, lights[0])
         + dot(0, -196, 4, '#fff')
         + path('M24 -280h22l-60 140h-22z', '#fff', opacity=0.3),
     ) + line('M44 -244q10 24 -20 38', PAINTS['stone'][1], 8)
     art += box(-62, -150, 124, 26, ['white', 'butter', 'brass'][choice - 1], 9, 5) + ''.join(
-        bead(x, -137, 7, q) for x, q in zip((-40, -20, 0, 20, 40), ['berry', 'sky', 'leaf', 'sky', 'berry'])
+        bead(x, -137, 7, key) for x, key in zip((-40, -20, 0, 20, 40), ['berry', 'sky', 'leaf', 'sky', 'berry'])
     )
     art += box(
         -60, -114, 120, 86,
@@ -334,8 +334,8 @@ def tubes(choice):
 
 def cupboard(choice):
     art = floor_shadow(0, 0, 290, 14)
-    q = [('white', 'pink', 'white', 'pink'), ('white', 'butter', 'coral', 'white'), ('white', 'brass', 'pink', 'white')][choice - 1]
-    p = [('pink', 'white', 'pink', 'white'), ('butter', 'white', 'coral', 'white'), ('brass', 'white', 'brass', 'pink')][choice - 1]
+    lower = [('white', 'pink', 'white', 'pink'), ('white', 'butter', 'coral', 'white'), ('white', 'brass', 'pink', 'white')][choice - 1]
+    upper = [('pink', 'white', 'pink', 'white'), ('butter', 'white', 'coral', 'white'), ('brass', 'white', 'brass', 'pink')][choice - 1]
     if choice == MINT:
         art += (
             box(-128, -30, 32, 30, 'white', 8, 4)
@@ -350,9 +350,11 @@ def cupboard(choice):
             )
         )
     if choice == PAINT:
-        art += ''.join(body(f'M{x-12} -30h24l{t} 30h-16z', c, 4) for x, t, c in ((-104, -6, 'wood'), (104, 6, 'wood')))
-        for x, y, w, h, c in ((-140, -234, 280, 96, 'sky'), (-118, -326, 250, 94, 'sky')):
-            art += box(x, y, w, h, c, 14, 8) + path(round_rect(x + 12, y + 11, w - 24, h - 20, 9), downwards([PAINTS[c][3], PAINTS[c][2]]), opacity=0.75)
+        art += ''.join(body(f'M{x-12} -30h24l{lean} 30h-16z', paint, 4) for x, lean, paint in ((-104, -6, 'wood'), (104, 6, 'wood')))
+        for x, y, w, h, paint in ((-140, -234, 280, 96, 'sky'), (-118, -326, 250, 94, 'sky')):
+            art += box(x, y, w, h, paint, 14, 8) + path(
+                round_rect(x + 12, y + 11, w - 24, h - 20, 9), downwards([PAINTS[paint][3], PAINTS[paint][2]]), opacity=0.75
+            )
     if choice == NIGHT:
         art += (
             box(-126, -30, 30, 30, 'brass', 8, 4)
@@ -368,10 +370,10 @@ def cupboard(choice):
         )
     for i, x in enumerate((-80, -27, 27, 80)):
         if not (choice == NIGHT and i in (0, 3)):
-            art += china(x + (8 if choice == PAINT else 0), -232 if choice != PAINT else -241, p[i], (0, 2, 0, 1)[i], 48)
-        art += china(x, -146, q[i], (1, 0, 1, 2)[i], 48)
-    b = ['white', 'sky', 'night'][choice - 1]
-    art += box(-142, -150, 284, 20, ['mint', 'wood', 'brass'][choice - 1], 9, 5) + box(-136, -132, 272, 112, b, 12, 8)
+            art += china(x + (8 if choice == PAINT else 0), -232 if choice != PAINT else -241, upper[i], (0, 2, 0, 1)[i], 48)
+        art += china(x, -146, lower[i], (1, 0, 1, 2)[i], 48)
+    base = ['white', 'sky', 'night'][choice - 1]
+    art += box(-142, -150, 284, 20, ['mint', 'wood', 'brass'][choice - 1], 9, 5) + box(-136, -132, 272, 112, base, 12, 8)
     for x in (-121, 7):
         art += box(x, -119, 114, 86, ['mint', 'white', 'plum'][choice - 1], 10, 6) + bead(
             x + (100 if x < 0 else 14), -78, 9, ['berry', 'coral', 'brass'][choice - 1]
@@ -379,12 +381,12 @@ def cupboard(choice):
     return art
 
 
-def china(x, y, c, i, w=34):
-    C = PAINTS[c]
+def china(x, y, paint, kind, w=34):
+    colours = PAINTS[paint]
     return [
-        f'{dot(x,y-w*.62,w*.62,gradient(C[:3]))}{dot(x,y-w*.62,w*.36,"#fff",.6)}',
-        cup(x - 4, y, w * 0.95, c, w * 0.75, coffee=0),
-        body(f'M{x-w*.5:g} {y-w*.1:g}Q{x-w*.62:g} {y-w*.9:g} {x:g} {y-w*.95:g}T{x+w*.5:g} {y-w*.1:g}Q{x:g} {y+w*.06:g} {x-w*.5:g} {y-w*.1:g}Z', c, 3)
-        + line(f'M{x+w*.5:g} {y-w*.4:g}q{w*.24:g} 0 {w*.28:g} {-w*.34:g}', C[1], 6)
+        f'{dot(x,y-w*.62,w*.62,gradient(colours[:3]))}{dot(x,y-w*.62,w*.36,"#fff",.6)}',
+        cup(x - 4, y, w * 0.95, paint, w * 0.75, coffee=0),
+        body(f'M{x-w*.5:g} {y-w*.1:g}Q{x-w*.62:g} {y-w*.9:g} {x:g} {y-w*.95:g}T{x+w*.5:g} {y-w*.1:g}Q{x:g} {y+w*.06:g} {x-w*.5:g} {y-w*.1:g}Z', paint, 3)
+        + line(f'M{x+w*.5:g} {y-w*.4:g}q{w*.24:g} 0 {w*.28:g} {-w*.34:g}', colours[1], 6)
         + bead(x, y - w, 5, 'berry'),
-    ][i]
+    ][kind]

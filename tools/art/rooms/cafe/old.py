@@ -12,16 +12,16 @@ def handle(x, y):
 
 def buckets(k=0):
     art = bare_wall(-340, -560, 260, 170, 4) + bare_wall(250, -520, 190, 140, 9) + cracks(-214, -640, 1.2, '#8F7A63') + cracks(150, -600, 1.1, '#8F7A63') + cracks(420, -660, 1, '#8F7A63')
-    for x, y, c, a in ((-150, -60, 'stone', 0), (150, -56, 'terra', 0), (-400, 20, 'sky', 0), (-30, 40, 'sunny', 0), (390, 34, 'stone', -9)):
+    for x, y, paint, turn in ((-150, -60, 'stone', 0), (150, -56, 'terra', 0), (-400, 20, 'sky', 0), (-30, 40, 'sunny', 0), (390, 34, 'stone', -9)):
         art += floor_shadow(x, y, 200, 16) + turned(
-            a,
+            turn,
             round_body(
                 f'M{x-66} {y-146}H{x+66}L{x+90} {y-8}Q{x} {y+16} {x-90} {y-8}Z',
-                c,
+                paint,
                 9,
                 rect(x - 110, y - 44, 220, 13, 0, '#fff', 0.4) + rect(x - 110, y - 122, 220, 9, 0, '#fff', 0.3),
             )
-            + oval(x, y - 146, 67, 16, c, 4)
+            + oval(x, y - 146, 67, 16, paint, 4)
             + handle(x, y),
             x,
             y,

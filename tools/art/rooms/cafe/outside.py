@@ -47,14 +47,14 @@ def evening_air():
 
 
 def terrace():
-    H = 1080 - FLOOR
-    R = random.Random(8)
-    art = rect(0, 0, 900, H, 0, downwards(["#EDC49A", "#F7D8B0"]))
-    for r, y in enumerate(range(6, H, 66)):
-        x = -60 + (r % 2) * 66
+    height = 1080 - FLOOR
+    dice = random.Random(8)
+    art = rect(0, 0, 900, height, 0, downwards(["#EDC49A", "#F7D8B0"]))
+    for row, y in enumerate(range(6, height, 66)):
+        x = -60 + (row % 2) * 66
         while x < 900:
-            w = R.choice([104, 126, 148])
-            art += path(round_rect(x + 4, y + 4, w - 8, 58, 16), R.choice(["#FFE9C8", "#FBDDB8", "#FFEED4", "#F7D5AE"])) + path(
+            w = dice.choice([104, 126, 148])
+            art += path(round_rect(x + 4, y + 4, w - 8, 58, 16), dice.choice(["#FFE9C8", "#FBDDB8", "#FFEED4", "#F7D5AE"])) + path(
                 round_rect(x + 14, y + 9, w - 30, 9, 4), '#fff', opacity=0.45
             )
             x += w

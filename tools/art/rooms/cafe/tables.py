@@ -21,7 +21,10 @@ def table_at_size(choice):
         )
     if choice == PAINT:
         art += (
-            ''.join(body(f'M{x} -116h26l{t} 116h-18z', c, 5) for x, t, c in ((-104, -10, 'wood'), (-52, -2, 'wood'), (28, 4, 'wood'), (78, 16, 'wood')))
+            ''.join(
+                body(f'M{x} -116h26l{lean} 116h-18z', paint, 5)
+                for x, lean, paint in ((-104, -10, 'wood'), (-52, -2, 'wood'), (28, 4, 'wood'), (78, 16, 'wood'))
+            )
             + body('M-112 -158H112L138 -124H-138Z', 'butter', 6, ''.join(dot(x, -140, 7, '#fff', 0.8) for x in range(-110, 120, 36)))
             + box(-138, -128, 276, 20, 'butter', 9, 5)
         )
@@ -45,15 +48,15 @@ def seats(choice):
     art = ''
     for i, x in enumerate((-144, 144)):
         art += floor_shadow(x, 0, 150, 13)
-        c = ['white', ['coral', 'sky'][i], 'brass'][choice - 1]
-        art += ''.join(box(x + a * 52 - 9, -90, 18, 90, 'wood' if choice == PAINT else c, 6, 4) for a in (-1, 1))
+        paint = ['white', ['coral', 'sky'][i], 'brass'][choice - 1]
+        art += ''.join(box(x + a * 52 - 9, -90, 18, 90, 'wood' if choice == PAINT else paint, 6, 4) for a in (-1, 1))
         if choice == MINT:
             art += (
                 line(f'M{x-56} -88V-150Q{x-56} -226 {x} -226T{x+56} -150V-88', PAINTS['milk'][2], 19)
                 + line(f'M{x-55} -88V-150Q{x-55} -226 {x+1} -226T{x+56} -150V-88', '#FFFDF6', 14)
                 + ''.join(
-                    line(f'M{x-31+o} -92V-148Q{x-31+o} -196 {x+o} -196T{x+31+o} -148V-92', c, w)
-                    for o, c, w in ((0, PAINTS['mint'][2], 15), (1, PAINTS['mint'][1], 10))
+                    line(f'M{x-31+shift} -92V-148Q{x-31+shift} -196 {x+shift} -196T{x+31+shift} -148V-92', paint, w)
+                    for shift, paint, w in ((0, PAINTS['mint'][2], 15), (1, PAINTS['mint'][1], 10))
                 )
                 + bead(x, -208, 9)
                 + box(x - 66, -112, 132, 32, 'mint', 16, 7)
@@ -62,12 +65,12 @@ def seats(choice):
         if choice == PAINT:
             if i == 0:
                 art += (
-                    ''.join(cylinder(x + a * 54 - 10, -222, 20, 140, c, 8, 4) for a in (-1, 1))
+                    ''.join(cylinder(x + a * 54 - 10, -222, 20, 140, paint, 8, 4) for a in (-1, 1))
                     + ''.join(box(x - 56, y, 112, 24, q, 11, 5) for y, q in ((-208, 'coral'), (-172, 'coral'), (-136, 'coral')))
                     + ''.join(bead(x + a * 54, -226, 13, 'white') for a in (-1, 1))
                 )
             else:
-                art += body(f'M{x-50} -96L{x-66} -176Q{x-60} -232 {x} -196Q{x+60} -232 {x+66} -176L{x+50} -96Z', c, 7, star(x, -152, 24, '#fff', 0.9))
+                art += body(f'M{x-50} -96L{x-66} -176Q{x-60} -232 {x} -196Q{x+60} -232 {x+66} -176L{x+50} -96Z', paint, 7, star(x, -152, 24, '#fff', 0.9))
             art += box(x - 68, -112, 136, 32, ['milk', 'milk'][i], 13, 7)
         if choice == NIGHT:
             d = f'M{x-50} -84Q{x-92} -150 {x-66} -186Q{x-56} -212 {x-34} -206Q{x} -244 {x+34} -206Q{x+56} -212 {x+66} -186Q{x+92} -150 {x+50} -84Z'
@@ -103,15 +106,15 @@ def cakes(choice):
             art += disc(x, y - 8, 14, 'mint' if (x // 14) % 2 else 'white', 3)
     if choice == PAINT:
         art += (
-            ''.join(body(f'M{x-15} -104h30l{t} 104h-22z', c, 5) for x, t, c in ((-138, -8, 'wood'), (138, 8, 'wood')))
+            ''.join(body(f'M{x-15} -104h30l{lean} 104h-22z', paint, 5) for x, lean, paint in ((-138, -8, 'wood'), (138, 8, 'wood')))
             + box(-132, -56, 264, 18, 'wood', 8, 5)
             + box(-180, -126, 360, 34, 'sky', 14, 7, ''.join(rect(x, -130, 24, 40, 0, '#fff', 0.8) for x in range(-170, 190, 48)))
         )
-        for x, c in ((-80, 'butter'), (0, 'coral'), (80, 'pear')):
-            art += box(x - 30, -98, 60, 42, c, 10, 5) + bead(x, -76, 6, 'white')
+        for x, paint in ((-80, 'butter'), (0, 'coral'), (80, 'pear')):
+            art += box(x - 30, -98, 60, 42, paint, 10, 5) + bead(x, -76, 6, 'white')
         art += stand(-112, -124, 112, 'white', 40) + cake(-112, -166, 94, 60, 'coral', 'butter', 'sky', 1) + stand(4, -124, 122, 'white', 22)
-        for i, c in enumerate(['lilac', 'sky', 'pear', 'butter', 'coral']):
-            art += box(-46 + i * 5, -170 - i * 19, 100 - i * 10, 23, c, 9, 4)
+        for i, paint in enumerate(['lilac', 'sky', 'pear', 'butter', 'coral']):
+            art += box(-46 + i * 5, -170 - i * 19, 100 - i * 10, 23, paint, 9, 4)
         art += bead(4, -262, 12, 'berry') + stand(120, -124, 108, 'white', 36) + cake(120, -162, 88, 50, 'butter', 'sky', 'coral', 2)
     if choice == NIGHT:
         art += (
@@ -120,7 +123,7 @@ def cakes(choice):
             + line('M168 -116q34 -8 31 -44', '#FFF0B0', 4, 0.8)
             + box(-160, -56, 320, 16, 'plum', 7, 5)
             + ''.join(cup(x, -57, 34, 'night', 25, coffee=0) for x in (-96, -44, 8))
-            + ''.join(bottle(x, -56, 56, c) for x, c in ((64, 'leaf'), (96, 'pink')))
+            + ''.join(bottle(x, -56, 56, paint) for x, paint in ((64, 'leaf'), (96, 'pink')))
             + box(-178, -126, 356, 24, 'plum', 10, 6)
             + line('M-170 -106H170', PAINTS['brass'][1], 6)
         )
@@ -140,22 +143,24 @@ def cakes(choice):
     return art
 
 
-def stand(x, y, w, c, h=44):
-    return body(f'M{x-w*.24:g} {y:g}Q{x-6:g} {y-6:g} {x-6:g} {y-h+6:g}H{x+6:g}Q{x+6:g} {y-6:g} {x+w*.24:g} {y:g}Z', c, 3) + oval(x, y - h + 2, w / 2, 9, c, 4)
+def stand(x, y, w, paint, h=44):
+    return body(f'M{x-w*.24:g} {y:g}Q{x-6:g} {y-6:g} {x-6:g} {y-h+6:g}H{x+6:g}Q{x+6:g} {y-6:g} {x+w*.24:g} {y:g}Z', paint, 3) + oval(
+        x, y - h + 2, w / 2, 9, paint, 4
+    )
 
 
 def cake(x, y, w, h, dough, ice, top, kind=0):
     art = box(x - w / 2, y - h, w, h, dough, 12, 6, rect(x - w / 2, y - h * 0.5, w, h * 0.16, 0, PAINTS[ice][0]))
-    n = 5
+    drips = 5
     d = (
         f'M{x-w/2-3:g} {y-h+10:g}Q{x-w/2:g} {y-h-12:g} {x-w/2+16:g} {y-h-12:g}H{x+w/2-16:g}Q{x+w/2:g} {y-h-12:g} {x+w/2+3:g} {y-h+10:g}'
-        + ''.join(f'q0 {[20,12,24,14,18][i]} {-(w+6)/n/2:g} {[20,12,24,14,18][i]}t{-(w+6)/n/2:g} {-[20,12,24,14,18][i]}' for i in range(n))
+        + ''.join(f'q0 {[20,12,24,14,18][i]} {-(w+6)/drips/2:g} {[20,12,24,14,18][i]}t{-(w+6)/drips/2:g} {-[20,12,24,14,18][i]}' for i in range(drips))
         + 'Z'
     )
     art += body(d, ice, 4)
     for i in range(3 if w < 100 else 4):
-        m = 3 if w < 100 else 4
-        a = x - w * 0.32 + i * w * 0.64 / (m - 1)
+        count = 3 if w < 100 else 4
+        a = x - w * 0.32 + i * w * 0.64 / (count - 1)
         art += (
             bead(a, y - h - 18, 10, top)
             if kind == 0
@@ -167,20 +172,23 @@ def cake(x, y, w, h, dough, ice, top, kind=0):
 def barrels(choice):
     art = ''
     for i, (x, y) in enumerate(((-66, -16), (66, 0))):
-        b, h = [('honey', 'mint'), (('sky', 'white') if i else ('coral', 'white')), ('choc', 'brass')][choice - 1]
+        paint, hoops = [('honey', 'mint'), (('sky', 'white') if i else ('coral', 'white')), ('choc', 'brass')][choice - 1]
         d = f'M{x-54} {y-170}H{x+54}Q{x+80} {y-86} {x+54} {y}H{x-54}Q{x-80} {y-86} {x-54} {y-170}Z'
         art += floor_shadow(x, y, 150, 13) + round_body(
             d,
-            b,
+            paint,
             8,
-            ''.join(line(f'M{x+a*.78} {y-170}Q{x+a*1.16} {y-86} {x+a*.78} {y}', PAINTS[b][3], 4, 0.35) for a in (-46, -16, 16, 46))
+            ''.join(line(f'M{x+a*.78} {y-170}Q{x+a*1.16} {y-86} {x+a*.78} {y}', PAINTS[paint][3], 4, 0.35) for a in (-46, -16, 16, 46))
             + ''.join(
-                path(f'M{x-90} {q}Q{x} {q+13} {x+90} {q}v17Q{x} {q+30} {x-90} {q+17}z', sideways([PAINTS[h][2], PAINTS[h][0], PAINTS[h][1]]))
-                for q in (y - 142, y - 42)
+                path(
+                    f'M{x-90} {hoop}Q{x} {hoop+13} {x+90} {hoop}v17Q{x} {hoop+30} {x-90} {hoop+17}z',
+                    sideways([PAINTS[hoops][2], PAINTS[hoops][0], PAINTS[hoops][1]]),
+                )
+                for hoop in (y - 142, y - 42)
             ),
         )
         if choice == PAINT:
-            art += dot(x, y - 84, 20, '#fff', 0.92) + dot(x, y - 84, 9, PAINTS[b][2])
+            art += dot(x, y - 84, 20, '#fff', 0.92) + dot(x, y - 84, 9, PAINTS[paint][2])
         if choice == NIGHT:
             art += star(x, y - 84, 17, '#FFDC7A')
         art += oval(x, y - 170, 70, 16, ['white', 'honey', 'brass'][choice - 1], 5) + oval(
@@ -199,11 +207,15 @@ def barrels(choice):
 
 def flowers(choice):
     art = floor_shadow(0, 0, 64, 6)
-    q = [('pink', 'white'), ('coral', 'sunny'), ('lilac', 'brass')][choice - 1]
+    paints = [('pink', 'white'), ('coral', 'sunny'), ('lilac', 'brass')][choice - 1]
     art += bush(0, -58, 84, 52, 'leaf' if choice < 3 else 'teal', choice + 1, 6)
     for i, (x, y) in enumerate(((-28, -94), (2, -116), (30, -96), (2, -84))):
         art += line(f'M0 -48L{x} {y}', '#3F9F3E', 5) + (
-            tulip(x, y, 14, q[i % 2]) if choice == 1 else petals(x, y, 18, q[i % 2], '#fff') if choice == 2 else petals(x, y, 18, q[i % 2], '#FFF6C8')
+            tulip(x, y, 14, paints[i % 2])
+            if choice == 1
+            else petals(x, y, 18, paints[i % 2], '#fff')
+            if choice == 2
+            else petals(x, y, 18, paints[i % 2], '#FFF6C8')
         )
     return (
         art
@@ -217,8 +229,8 @@ def flowers(choice):
 
 def icebucket(choice):
     art = floor_shadow(0, 0, 90, 8) + turned(14, bottle(8, -30, 104, ['leaf', 'berry', 'plum'][choice - 1], ['white', 'sunny', 'brass'][choice - 1]), 8, -30)
-    for x, y, a in ((-26, -72, 12), (-8, -82, -14), (16, -76, 20), (30, -70, -6)):
-        art += turned(a, box(x - 13, y - 13, 26, 26, 'glass', 6, 4), x, y)
+    for x, y, turn in ((-26, -72, 12), (-8, -82, -14), (16, -76, 20), (30, -70, -6)):
+        art += turned(turn, box(x - 13, y - 13, 26, 26, 'glass', 6, 4), x, y)
     art += {
         1: lambda: round_body('M-46 -68H46L36 0H-36Z', 'white', 6, path('M-60 -44H60V-22H-60Z', '#93E8C5')) + box(-50, -74, 100, 13, 'mint', 6, 4),
         2: lambda: round_body('M-46 -68H46L32 0H-32Z', 'coral', 6, ''.join(dot(x, -34, 8, '#fff', 0.9) for x in (-26, 0, 26))) + box(
@@ -226,7 +238,7 @@ def icebucket(choice):
         ),
         3: lambda: round_body('M-48 -68H48Q46 -18 16 -12L24 0H-24L-16 -12Q-46 -18 -48 -68Z', 'brass', 6) + box(-52, -74, 104, 12, 'night', 6, 4),
     }[choice]()
-    return art + ''.join(disc(a * 51, -56, 9, ['mint', 'sunny', 'brass'][choice - 1], 3) for a in (-1, 1))
+    return art + ''.join(disc(side * 51, -56, 9, ['mint', 'sunny', 'brass'][choice - 1], 3) for side in (-1, 1))
 
 
 def tablelamp(choice):
@@ -259,8 +271,8 @@ def tablelamp(choice):
     return art + moth(-70, -160, -20) + moth(66, -172, 20, 'pink') + moth(92, -104, -14, 'sunny')
 
 
-def moth(x, y, a, c='milk'):
-    w = lambda m: body(f'M{x} {y+2}Q{x+m*8} {y-24} {x+m*25} {y-19}T{x+m*15} {y+4}Q{x+m*24} {y+16} {x+m*11} {y+17}T{x} {y+2}Z', c, 3) + dot(
-        x + m * 15, y - 9, 4, '#C98F4E', 0.8
-    )
-    return turned(a, w(-1) + w(1) + line(f'M{x} {y-7}v17', '#8A5236', 6) + line(f'M{x-7} {y-20}L{x} {y-8}L{x+7} {y-20}', '#8A5236', 3), x, y)
+def moth(x, y, turn, paint='milk'):
+    wing = lambda side: body(
+        f'M{x} {y+2}Q{x+side*8} {y-24} {x+side*25} {y-19}T{x+side*15} {y+4}Q{x+side*24} {y+16} {x+side*11} {y+17}T{x} {y+2}Z', paint, 3
+    ) + dot(x + side * 15, y - 9, 4, '#C98F4E', 0.8)
+    return turned(turn, wing(-1) + wing(1) + line(f'M{x} {y-7}v17', '#8A5236', 6) + line(f'M{x-7} {y-20}L{x} {y-8}L{x+7} {y-20}', '#8A5236', 3), x, y)

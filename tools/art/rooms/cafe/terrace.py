@@ -6,27 +6,27 @@ from .things import plank
 
 def awning(choice):
     art = ''
-    n = 12
-    w = 600 / n
+    count = 12
+    w = 600 / count
     if choice == 0:
-        fl = [downwards(['#D8CDBE', '#B9AB98']), downwards(['#A9A7A4', '#8D8A8A'])]
-        for i in range(n):
+        cloths = [downwards(['#D8CDBE', '#B9AB98']), downwards(['#A9A7A4', '#8D8A8A'])]
+        for i in range(count):
             if i in (4, 9):
                 continue
             h = [118, 96, 126, 70, 0, 104, 122, 60, 118, 0, 110, 124][i]
             x = -300 + i * w
-            art += path(f'M{x:g} 10h{w:g}v{h}l-10 14l-8 -16l-10 26l-9 -22l-13 8z', fl[i % 2])
+            art += path(f'M{x:g} 10h{w:g}v{h}l-10 14l-8 -16l-10 26l-9 -22l-13 8z', cloths[i % 2])
         return art + line('M-124 14q24 60 -4 110t10 60', '#A99684', 8) + turned(2, box(-312, -6, 624, 24, 'dust', 9, 6))
     d = 'M-296 8H296L304 122H-304Z'
     if choice == MINT:
-        f = [downwards(['#9FEBD0', '#5BCBA4']), downwards(['#FFFFFF', '#F7EFE2'])]
-        pick = lambda i: f[i % 2]
+        cloths = [downwards(['#9FEBD0', '#5BCBA4']), downwards(['#FFFFFF', '#F7EFE2'])]
+        pick = lambda i: cloths[i % 2]
     if choice == PAINT:
-        f = [downwards(PAINTS[c][:3]) for c in ('coral', 'white', 'butter', 'white', 'sky', 'white')]
-        pick = lambda i: f[i % 6]
+        cloths = [downwards(PAINTS[c][:3]) for c in ('coral', 'white', 'butter', 'white', 'sky', 'white')]
+        pick = lambda i: cloths[i % 6]
     if choice == NIGHT:
-        f = [downwards(['#4C5FB6', '#33428F'])]
-        pick = lambda i: f[0]
+        cloths = [downwards(['#4C5FB6', '#33428F'])]
+        pick = lambda i: cloths[0]
     art += wall_shadow(d, 0.3, -6, 24)
     if choice == NIGHT:
         art += body(
@@ -45,29 +45,31 @@ def awning(choice):
     else:
         art += clip(
             d,
-            ''.join(path(f'M{-296+i*592/n:g} 0H{-296+(i+1)*592/n:g}L{-304+(i+1)*608/n:g} 126H{-304+i*608/n:g}Z', pick(i)) for i in range(n))
+            ''.join(path(f'M{-296+i*592/count:g} 0H{-296+(i+1)*592/count:g}L{-304+(i+1)*608/count:g} 126H{-304+i*608/count:g}Z', pick(i)) for i in range(count))
             + rect(-310, 16, 620, 14, 0, '#fff', 0.35),
         )
         if choice == MINT:
-            art += scallops(-304, 120, 608, n, 46, pick)
+            art += scallops(-304, 120, 608, count, 46, pick)
         else:
             art += ''.join(
-                path(f'M{-304+i*608/n:g} 119h{608/n:g}L{-304+(i+.5)*608/n:g} 170Z', pick(i), PAINTS['white'][2], 2)
-                + bead(-304 + (i + 0.5) * 608 / n, 170, 8, 'white' if i % 2 else 'coral')
-                for i in range(n)
+                path(f'M{-304+i*608/count:g} 119h{608/count:g}L{-304+(i+.5)*608/count:g} 170Z', pick(i), PAINTS['white'][2], 2)
+                + bead(-304 + (i + 0.5) * 608 / count, 170, 8, 'white' if i % 2 else 'coral')
+                for i in range(count)
             )
     return art + box(-314, -8, 628, 24, ['white', 'wood', 'brass'][choice - 1], 11, 6)
 
 
 def flowerbed(choice):
     art = floor_shadow(0, 0, 430, 13)
-    R = random.Random(choice + 2)
+    dice = random.Random(choice + 2)
     if choice == 0:
         for i in range(17):
             x = -190 + i * 24
-            h = 60 + 70 * R.random()
-            t = R.choice([-26, -12, 10, 24])
-            art += path(f'M{x-8} -44Q{x+t*.2:g} {-44-h*.6:g} {x+t} {-44-h:g}Q{x+t*.4+10:g} {-44-h*.5:g} {x+9} -44Z', ["#8E9A5E", "#A3A86B", "#7C8A54"][i % 3])
+            h = 60 + 70 * dice.random()
+            lean = dice.choice([-26, -12, 10, 24])
+            art += path(
+                f'M{x-8} -44Q{x+lean*.2:g} {-44-h*.6:g} {x+lean} {-44-h:g}Q{x+lean*.4+10:g} {-44-h*.5:g} {x+9} -44Z', ["#8E9A5E", "#A3A86B", "#7C8A54"][i % 3]
+            )
         for x, y in ((-120, -150), (40, -162), (150, -140)):
             art += ''.join(line(f'M{x} {y}l{14*math.cos(a):.0f} {14*math.sin(a):.0f}', '#F4EFE3', 4) for a in [i * 0.7 for i in range(9)]) + dot(
                 x, y, 5, '#C9B98F'
@@ -83,15 +85,15 @@ def flowerbed(choice):
             -216, -72, 432, 18, 'mint', 9, 5
         )
     if choice == PAINT:
-        for i, (x, c, q) in enumerate(((-170, 'coral', 'butter'), (-86, 'sky', 'coral'), (0, 'butter', 'lilac'), (86, 'sky', 'white'), (170, 'coral', 'butter'))):
+        for i, (x, paint, blossom) in enumerate(((-170, 'coral', 'butter'), (-86, 'sky', 'coral'), (0, 'butter', 'lilac'), (86, 'sky', 'white'), (170, 'coral', 'butter'))):
             h = [0, 18, 4, 22, 6][i]
             art += bush(x, -66, 92, 64, 'leaf', i + 3, 6)
             for a, b in ((-26, -112), (22, -118), (-2, -140)):
-                art += line(f'M{x} -66L{x+a} {b-h}', '#3F9F3E', 5) + petals(x + a, b - h, 22, q, '#FFF6C8' if q == 'butter' else '#FFD650')
+                art += line(f'M{x} -66L{x+a} {b-h}', '#3F9F3E', 5) + petals(x + a, b - h, 22, blossom, '#FFF6C8' if blossom == 'butter' else '#FFD650')
             art += (
-                cylinder(x - 39, -72, 78, 72, c, 7, 6, rect(x - 40, -46, 80, 22, 0, '#fff', 0.85))
+                cylinder(x - 39, -72, 78, 72, paint, 7, 6, rect(x - 40, -46, 80, 22, 0, '#fff', 0.85))
                 + box(x - 43, -78, 86, 14, 'stone', 6, 4)
-                + body(f'M{x-34} -70h30v18q0 10 -8 10t-8 -10v-6h-14z', q, 3)
+                + body(f'M{x-34} -70h30v18q0 10 -8 10t-8 -10v-6h-14z', blossom, 3)
             )
     if choice == NIGHT:
         art += ''.join(bush(x, -44, 120, 74, 'teal', i + 5) for i, x in enumerate((-140, -46, 46, 140)))
@@ -116,11 +118,11 @@ def flowerbed(choice):
 
 
 def basket(choice):
-    w = ['#B8753C', '#B8753C', '#D79C38'][choice - 1]
-    art = line('M0 0V26', w, 7) + line('M0 26L-62 112M0 26L62 112M0 26V100', w, 6)
+    rope = ['#B8753C', '#B8753C', '#D79C38'][choice - 1]
+    art = line('M0 0V26', rope, 7) + line('M0 26L-62 112M0 26L62 112M0 26V100', rope, 6)
     if choice == PAINT:
         art += body('M-70 112H70L56 178H-56Z', 'sky', 6, path('M-80 134H80V152H-80Z', '#fff', opacity=0.9)) + ''.join(
-            body(f'M{x} 176l9 24l9 -24z', c, 3) for x, c in ((-42, 'coral'), (-9, 'sunny'), (24, 'leaf'))
+            body(f'M{x} 176l9 24l9 -24z', paint, 3) for x, paint in ((-42, 'coral'), (-9, 'sunny'), (24, 'leaf'))
         )
     elif choice == MINT:
         art += body(
@@ -134,9 +136,9 @@ def basket(choice):
     art += bush(0, 124, 170, 76, 'leaf' if choice < 3 else 'teal', choice, 9) + line(
         'M-66 116q-26 30 -10 60M64 116q24 34 8 66', '#4FAF45' if choice < 3 else '#2A9C8B', 8
     )
-    q = [('pink', 'white', 'berry'), ('coral', 'sunny', 'lilac'), ('lilac', 'sunny', 'pink')][choice - 1]
+    paints = [('pink', 'white', 'berry'), ('coral', 'sunny', 'lilac'), ('lilac', 'sunny', 'pink')][choice - 1]
     for i, (x, y) in enumerate(((-58, 100), (-22, 76), (20, 80), (56, 102), (-4, 108), (-36, 126), (34, 128), (-76, 168), (72, 174))):
-        art += petals(x, y, 19 if i < 7 else 13, q[i % 3], '#FFD650' if q[i % 3] != 'sunny' else '#fff')
+        art += petals(x, y, 19 if i < 7 else 13, paints[i % 3], '#FFD650' if paints[i % 3] != 'sunny' else '#fff')
     return art
 
 
@@ -145,8 +147,8 @@ def mat(choice):
         return body(ellipse_path(0, 0, 104, 44), 'mint', 8) + ring(0, 0, 84, 31, '#fff', 9) + ''.join(bead(x, 0, 9) for x in (-44, -15, 15, 44))
     if choice == PAINT:
         art = ''
-        for i, c in enumerate(['coral', 'butter', 'pear', 'sky', 'lilac']):
-            art += body(f'M{-106+i*18} 40a{106-i*18} {84-i*15} 0 0 1 {212-i*36} 0Z', c, 4)
+        for i, paint in enumerate(['coral', 'butter', 'pear', 'sky', 'lilac']):
+            art += body(f'M{-106+i*18} 40a{106-i*18} {84-i*15} 0 0 1 {212-i*36} 0Z', paint, 4)
         return art
     return (
         fringe(-100, 34, 200)
@@ -167,35 +169,35 @@ def board(choice):
     if choice == MINT:
         art += ''.join(body(f'M{a*50-9} -40h18l{a*10} 40h-18z', 'white', 4) for a in (-1, 1))
         d = round_rect(-72, -206, 144, 176, 20)
-        g = round_rect(-58, -192, 116, 148, 11)
-        c = 'mint'
+        slate = round_rect(-58, -192, 116, 148, 11)
+        paint = 'mint'
     if choice == PAINT:
         art += line('M0 -226L0 -20', PAINTS['wood'][3], 12) + ''.join(body(f'M{a*16-9} -226h18L{a*66+9} 0h-18z', 'wood', 4) for a in (-1, 1))
         d = round_rect(-74, -198, 148, 156, 6)
-        g = round_rect(-61, -186, 122, 131, 4)
-        c = 'coral'
+        slate = round_rect(-61, -186, 122, 131, 4)
+        paint = 'coral'
     if choice == NIGHT:
         art += box(-10, -60, 20, 56, 'brass', 6, 4) + oval(0, -6, 52, 12, 'brass', 4)
         d = 'M-70 -44V-140Q-70 -216 0 -216T70 -140V-44Z'
-        g = 'M-57 -57V-140Q-57 -202 0 -202T57 -140V-57Z'
-        c = 'brass'
-    art += body(d, c, 6) + clip(g, rect(-90, -220, 180, 200, 0, gradient(["#46556F", "#2C3750"])))
+        slate = 'M-57 -57V-140Q-57 -202 0 -202T57 -140V-57Z'
+        paint = 'brass'
+    art += body(d, paint, 6) + clip(slate, rect(-90, -220, 180, 200, 0, gradient(["#46556F", "#2C3750"])))
 
-    def ck(x, y, q, t, z):
-        w = q * 0.82 if z else q
+    def drawn_cake(x, y, size, colour, is_flat):
+        w = size * 0.82 if is_flat else size
         return (
-            path(f'M{x-w:g} {y}V{y-q*.9:g}H{x+w:g}V{y}Z', t, opacity=0.28)
+            path(f'M{x-w:g} {y}V{y-size*.9:g}H{x+w:g}V{y}Z', colour, opacity=0.28)
             + line(
                 (
-                    f'M{x-q*1.25:g} {y}H{x+q*1.25:g}M{x-w:g} {y}V{y-q*.9:g}Q{x-w:g} {y-q*1.15:g} {x-w*.7:g} {y-q*1.15:g}H{x+w*.7:g}Q{x+w:g} {y-q*1.15:g} {x+w:g} {y-q*.9:g}V{y}M{x-w:g} {y-q*.62:g}q{w*.33:g} {q*.42:g} {w*.67:g} 0t{w*.67:g} 0t{w*.66:g} 0'
+                    f'M{x-size*1.25:g} {y}H{x+size*1.25:g}M{x-w:g} {y}V{y-size*.9:g}Q{x-w:g} {y-size*1.15:g} {x-w*.7:g} {y-size*1.15:g}H{x+w*.7:g}Q{x+w:g} {y-size*1.15:g} {x+w:g} {y-size*.9:g}V{y}M{x-w:g} {y-size*.62:g}q{w*.33:g} {size*.42:g} {w*.67:g} 0t{w*.67:g} 0t{w*.66:g} 0'
                 ),
-                t,
+                colour,
                 4.5,
             )
-            + dot(x, y - q * 1.42, q * 0.24, '#FF9DB4')
+            + dot(x, y - size * 1.42, size * 0.24, '#FF9DB4')
         )
 
-    art += ck(0, -128, 27, '#FFFDF6', 0) + ck(-27, -66, 18, '#FFE9A0', 1) + ck(27, -66, 18, '#BFF0DC', 0)
+    art += drawn_cake(0, -128, 27, '#FFFDF6', 0) + drawn_cake(-27, -66, 18, '#FFE9A0', 1) + drawn_cake(27, -66, 18, '#BFF0DC', 0)
     if choice == PAINT:
-        art += box(-80, -48, 160, 15, 'wood', 6, 4) + ''.join(box(x, -56, 22, 9, c, 4, 2) for x, c in ((-50, 'sunny'), (-20, 'pink'), (12, 'mint')))
+        art += box(-80, -48, 160, 15, 'wood', 6, 4) + ''.join(box(x, -56, 22, 9, paint, 4, 2) for x, paint in ((-50, 'sunny'), (-20, 'pink'), (12, 'mint')))
     return art

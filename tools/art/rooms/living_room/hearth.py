@@ -26,7 +26,7 @@ def fireplace(choice):
         return art
 
     art = floor_shadow(0, 4, 350, 14) + wall_shadow(round_rect(-104, -720, 208, 450, 4), 0.22)
-    ch = round_rect(-104, -724, 208, 460, 4)
+    chimney = round_rect(-104, -724, 208, 460, 4)
     inside = ''
     if choice == 1:
         inside = ''.join(rect(x, -724, 4, 460, 0, '#B7A3AC', 0.35) + rect(x + 4, -724, 3, 460, 0, '#fff') for x in (-54, -4, 46))
@@ -34,7 +34,7 @@ def fireplace(choice):
         inside = rect(-110, -724, 220, 470, 0, '#8E849A') + stones(-104, -724, 104, -264, 7)
     if choice == 3:
         inside = ''.join(line(round_rect(-80, y, 160, 150, 12), '#FFD650', 5, 0.75) for y in (-616, -450))
-    art += body(ch, stuff, 9, inside)
+    art += body(chimney, stuff, 9, inside)
     if choice == 0:
         art += cracks(-40, -480, 1.3, '#76655A', 0.6) + cracks(118, -190, 0.9, '#76655A', 0.5)
     d = round_rect(-156, -300, 312, 300, 12)
@@ -88,17 +88,17 @@ def fireplace(choice):
     return art + wall_shadow(round_rect(-176, -306, 352, 20, 8), 0.32, -4, 11) + box(-164, -292, 328, 18, board, 6, 5) + box(-180, -316, 360, 30, board, 10, 7)
 
 
-def fire(j):
+def fire(number):
     "j is 1 to 3 for the flames, which are separate drawings so that they can be animated; 0 for the logs."
-    if j == 1:
+    if number == 1:
         return at(-30, 0, flame(34, 96, downwards(['#FF9A4A', '#F0503C']))) + put(34, 0, flame(32, 104, downwards(['#FF9A4A', '#F0503C'])), 0, 1, -1)
-    if j == 2:
+    if number == 2:
         return flame(46, 138, downwards(['#FFC24B', '#FF8A2E']))
-    if j == 3:
+    if number == 3:
         return at(2, 0, flame(26, 86, downwards(['#FFFBD2', '#FFE05A']))) + at(-26, 0, flame(12, 44, '#FFE27A')) + at(30, 0, flame(11, 38, '#FFE27A'))
     return ''.join(
-        put(x, y, box(-w / 2, -13, w, 26, c, 12, 5) + disc(w / 2 - 10, 0, 12, 'wood', 3) + ring(w / 2 - 10, 0, 5, 5, '#B8753C', 2.5), a)
-        for x, y, a, w, c in ((0, -14, -4, 128, 'choc'), (-8, -30, 7, 104, 'choc'))
+        put(x, y, box(-w / 2, -13, w, 26, paint, 12, 5) + disc(w / 2 - 10, 0, 12, 'wood', 3) + ring(w / 2 - 10, 0, 5, 5, '#B8753C', 2.5), a)
+        for x, y, a, w, paint in ((0, -14, -4, 128, 'choc'), (-8, -30, 7, 104, 'choc'))
     )
 
 

@@ -72,7 +72,7 @@ def sofa(choice):
 def chair(choice):
     style = STYLES[choice]
     art = floor_shadow(0, 0, 270, 15, 0.42) + legs(92, -34, 34, style['leg'], 22)
-    c = ['coral', 'butter', 'lilac'][choice - 1]
+    paint = ['coral', 'butter', 'lilac'][choice - 1]
     d = {
         1: 'M-110 -40V-210Q-110 -282 -40 -282H40Q110 -282 110 -210V-40Z',
         2: 'M-112 -40V-170Q-122 -286 0 -288Q122 -286 112 -170V-40Z',
@@ -86,28 +86,28 @@ def chair(choice):
             for x, y in ((-56, -236), (0, -248), (56, -236), (-28, -194), (28, -194), (-56, -150), (0, -150), (56, -150))
         ),
     }[choice]
-    art += body(d, c, 11, inside)
+    art += body(d, paint, 11, inside)
     for x in (-1, 1):
         art += wall_shadow(round_rect(x * 104 - 34, -146, 68, 122, 32), 0.25, -4, 6) + body(
-            f'M{x*70} -20V-112Q{x*70} -150 {x*106} -150Q{x*142} -150 {x*140} -110V-20Z', c, 10
+            f'M{x*70} -20V-112Q{x*70} -150 {x*106} -150Q{x*142} -150 {x*140} -110V-20Z', paint, 10
         )
     return (
         art
         + box(-74, -112, 148, 62, ['white', 'meadow', 'berry'][choice - 1], 24, 9)
-        + box(-78, -56, 156, 36, c, 11, 7)
+        + box(-78, -56, 156, 36, paint, 11, 7)
         + (line('M-64 -36H64', '#FFD650', 5) if choice == 3 else '')
     )
 
 
 def pillows(choice):
-    pat = {
+    motif = {
         1: lambda: stripes('#fff', -60, -50, 120, 100, 26, 10, 0.9),
         2: lambda: ''.join(clover(x, y, 7, '#fff', 0.9) for x, y in ((0, 0), (-26, -22), (26, -22), (-26, 22), (26, 22))),
         3: lambda: diamond(0, 0, 24, 30, '#fff', 0.75) + diamond(0, 0, 12, 15, '#FFD650'),
     }[choice]
-    A, B = [('coral', 'sky'), ('terra', 'white'), ('lilac', 'gold')][choice - 1]
+    first, second = [('coral', 'sky'), ('terra', 'white'), ('lilac', 'gold')][choice - 1]
     return (
-        cushion(-176, -142, 84, 78, A, pat(), -12)
-        + cushion(-112, -134, 78, 72, B, pat() if choice != 2 else clover(0, 0, 13, '#55B03F'), 9)
-        + cushion(168, -140, 86, 80, A, pat(), 11)
+        cushion(-176, -142, 84, 78, first, motif(), -12)
+        + cushion(-112, -134, 78, 72, second, motif() if choice != 2 else clover(0, 0, 13, '#55B03F'), 9)
+        + cushion(168, -140, 86, 80, first, motif(), 11)
     )

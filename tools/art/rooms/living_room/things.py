@@ -20,10 +20,10 @@ def rug(w, h, choice):
             + ellipse(0, 0, w * 0.12, h * 0.1, '#fff')
         )
     if choice == 2:
-        n = 18
+        count = 18
         art = ''.join(
-            ellipse(w * 0.455 * math.cos(t), h * 0.43 * math.sin(t), w * 0.058, h * 0.1, gradient(PAINTS["meadow"][1:3]))
-            for t in [i * 2 * math.pi / n for i in range(n)]
+            ellipse(w * 0.455 * math.cos(angle), h * 0.43 * math.sin(angle), w * 0.058, h * 0.1, gradient(PAINTS["meadow"][1:3]))
+            for angle in [i * 2 * math.pi / count for i in range(count)]
         )
         return (
             wall_shadow(e(w / 2, h / 2), 0.3, -6, 8)
@@ -130,13 +130,13 @@ def evening():
 
 
 def photo(choice):
-    o = {1: round_rect(-42, -104, 84, 104, 10), 2: round_rect(-42, -104, 84, 104, 24), 3: round_rect(-42, -106, 84, 106, 42)}[choice]
-    i = {1: round_rect(-30, -92, 60, 80, 6), 2: round_rect(-30, -92, 60, 80, 16), 3: round_rect(-30, -93, 60, 80, 30)}[choice]
+    frame = {1: round_rect(-42, -104, 84, 104, 10), 2: round_rect(-42, -104, 84, 104, 24), 3: round_rect(-42, -106, 84, 106, 42)}[choice]
+    inside = {1: round_rect(-30, -92, 60, 80, 6), 2: round_rect(-30, -92, 60, 80, 16), 3: round_rect(-30, -93, 60, 80, 30)}[choice]
     return (
         ellipse(-2, 0, 42, 5, SHADOW, 0.3)
-        + body(o, ['white', 'wood', 'gold'][choice - 1], 7)
+        + body(frame, ['white', 'wood', 'gold'][choice - 1], 7)
         + clip(
-            i,
+            inside,
             rect(-40, -100, 80, 100, 0, '#BFE6F7')
             + path('M-28 0Q-28 -30 0 -30T28 0Z', '#A788EA')
             + dot(0, -46, 17, '#F9D2AE')
@@ -162,28 +162,28 @@ def clock(choice):
 
 
 def phone(choice):
-    c = ['coral', 'mint', 'gold'][choice - 1]
+    paint = ['coral', 'mint', 'gold'][choice - 1]
     return (
         ellipse(-2, 0, 50, 6, SHADOW, 0.3)
-        + body('M-48 0Q-46 -24 -28 -48H28Q46 -24 48 0Z', c, 7)
+        + body('M-48 0Q-46 -24 -28 -48H28Q46 -24 48 0Z', paint, 7)
         + disc(0, -22, 17, 'white', 4)
-        + ''.join(dot(10 * math.cos(a), -22 + 10 * math.sin(a), 2.6, PAINTS[c][3]) for a in [i * 0.9 for i in range(7)])
+        + ''.join(dot(10 * math.cos(a), -22 + 10 * math.sin(a), 2.6, PAINTS[paint][3]) for a in [i * 0.9 for i in range(7)])
         + wall_shadow('M-58 -54Q0 -84 58 -54L54 -34H30L26 -46H-26L-30 -34H-54Z', 0.3, -2, 5)
-        + body('M-60 -56Q0 -88 60 -56L56 -34Q42 -28 30 -36L26 -50H-26L-30 -36Q-42 -28 -56 -34Z', c, 6)
+        + body('M-60 -56Q0 -88 60 -56L56 -34Q42 -28 30 -36L26 -50H-26L-30 -36Q-42 -28 -56 -34Z', paint, 6)
     )
 
 
-def flowers(cols, seed=1):
+def flowers(paints, seed=1):
     art = leaves(0, -52, 0.85, 'leaf', seed, 7, 62)
-    for (x, y), c in zip(((-30, -98), (2, -120), (32, -96), (-12, -84), (16, -84)), cols * 2):
-        art += ''.join(dot(x + 10 * math.cos(a), y + 10 * math.sin(a), 8.5, PAINTS[c][1]) for a in [i * 1.2566 + 0.3 for i in range(5)]) + dot(
-            x, y, 6.5, "#FFD650" if c != "gold" else "#DC5B43"
+    for (x, y), paint in zip(((-30, -98), (2, -120), (32, -96), (-12, -84), (16, -84)), paints * 2):
+        art += ''.join(dot(x + 10 * math.cos(a), y + 10 * math.sin(a), 8.5, PAINTS[paint][1]) for a in [i * 1.2566 + 0.3 for i in range(5)]) + dot(
+            x, y, 6.5, "#FFD650" if paint != "gold" else "#DC5B43"
         )
     return art
 
 
 def vase(choice, second):
-    c = (
+    paints = (
         [['coral', 'white'], ['coral', 'butter'], ['lilac', 'gold']][choice - 1]
         if not second
         else [['sky', 'white'], ['gold', 'white'], ['berry', 'lilac']][choice - 1]
@@ -191,7 +191,7 @@ def vase(choice, second):
     d = {1: round_rect(-25, -62, 50, 62, 18), 2: 'M-15 -64H15Q44 -22 22 0H-22Q-44 -22 -15 -64Z', 3: 'M-24 -62H24L10 -34L26 0H-26L-10 -34Z'}[choice]
     return (
         ellipse(-4, 0, 34, 6, SHADOW, 0.3)
-        + flowers(c, choice)
+        + flowers(paints, choice)
         + body(
             d,
             ['navy', 'terra', 'gold'][choice - 1] if not second else ['coral', 'mint', 'lilac'][choice - 1],
@@ -258,19 +258,19 @@ def wall_decor(choice):
     if choice == 2:
         return ''.join(
             wall_shadow(round_rect(x - r, y - r, 2 * r, 2 * r, r), 0.25, -4, 7)
-            + disc(x, y, r, c, 6)
-            + ring(x, y, r * 0.62, r * 0.62, PAINTS[m][2], 4.5)
-            + clover(x, y, r * 0.15, PAINTS[m][2])
-            for x, y, r, c, m in ((-6, -74, 35, 'white', 'leaf'), (10, 0, 31, 'butter', 'terra'), (-8, 68, 33, 'white', 'sky'))
+            + disc(x, y, r, paint, 6)
+            + ring(x, y, r * 0.62, r * 0.62, PAINTS[middle][2], 4.5)
+            + clover(x, y, r * 0.15, PAINTS[middle][2])
+            for x, y, r, paint, middle in ((-6, -74, 35, 'white', 'leaf'), (10, 0, 31, 'butter', 'terra'), (-8, 68, 33, 'white', 'sky'))
         )
     return (
         line('M0 -116V96', '#F7A92E', 5)
         + disc(0, -114, 9, 'gold', 3)
         + ''.join(
             wall_shadow(f'M0 {y-h}L{w} {y}L0 {y+h}L{-w} {y}Z', 0.25, -4, 6)
-            + body(f'M0 {y-h}L{w} {y}L0 {y+h}L{-w} {y}Z', c, 5)
+            + body(f'M0 {y-h}L{w} {y}L0 {y+h}L{-w} {y}Z', paint, 5)
             + diamond(0, y, w * 0.36, h * 0.36, '#fff', 0.8)
-            for y, w, h, c in ((-74, 24, 30, 'berry'), (-14, 28, 34, 'gold'), (50, 24, 30, 'lilac'))
+            for y, w, h, paint in ((-74, 24, 30, 'berry'), (-14, 28, 34, 'gold'), (50, 24, 30, 'lilac'))
         )
         + ''.join(line(f'M{x*.4:g} 92L{x} 118', '#FFD650', 6) for x in (-12, -4, 4, 12))
     )
@@ -295,13 +295,13 @@ def cat():
 
 def cathouse(choice):
     style = STYLES[choice]
-    a = ['navy', 'meadow', 'berry'][choice - 1]
-    rf = ['coral', 'terra', 'gold'][choice - 1]
+    walls = ['navy', 'meadow', 'berry'][choice - 1]
+    roof = ['coral', 'terra', 'gold'][choice - 1]
     art = floor_shadow(20, 0, 360, 15, 0.42)
     # the cat's palace
     art += (
-        box(128, -178, 58, 178, a, 8, 7)
-        + body('M116 -172L157 -240L198 -172Z', rf, 6)
+        box(128, -178, 58, 178, walls, 8, 7)
+        + body('M116 -172L157 -240L198 -172Z', roof, 6)
         + line('M157 -240v-22', '#B8753C', 5)
         + path('M158 -264l26 9l-26 10z', PAINTS[style["acc"]][1])
     )
@@ -309,10 +309,10 @@ def cathouse(choice):
         {1: 'M-10 -144L76 -222L162 -144Z', 2: 'M-8 -142Q-2 -226 76 -228Q154 -226 160 -142Z', 3: 'M-6 -144Q40 -160 56 -204Q76 -262 96 -204Q112 -160 158 -144Z'}[
             choice
         ],
-        rf,
+        roof,
         8,
     )
-    art += path('M38 0V-52Q38 -98 76 -98Q114 -98 114 -52V0Z', downwards(["#74431F", "#48231A"]), PAINTS[a][2], 8) + cushion(
+    art += path('M38 0V-52Q38 -98 76 -98Q114 -98 114 -52V0Z', downwards(["#74431F", "#48231A"]), PAINTS[walls][2], 8) + cushion(
         76, -8, 66, 20, style['acc'], '', 0, 4
     )
     art += at(

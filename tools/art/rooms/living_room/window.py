@@ -12,35 +12,35 @@ def window(choice):
             nails = ''.join(dot(x, y, 5.5, '#74431F') + dot(x + 1.5, y - 1.5, 2, '#FBD3A0') for x in (-134, 134))
             art += turned(tilt, wall_shadow(round_rect(-152, y - 25, 304, 50, 6), 0.3, -4, 7) + box(-152, y - 25, 304, 50, 'oat', 7, 6, grain) + nails, 0, y)
         return art + box(-168, 178, 336, 26, 'dust', 9, 5)
-    w = STYLES[choice]['w']
+    paint = STYLES[choice]['w']
     out = round_rect(-152, -186, 304, 372, {1: 18, 2: 14, 3: 10}[choice])
-    c = PAINTS[w]
+    colours = PAINTS[paint]
     glass = path('M-20 -170H30L-86 170H-126V140Z', '#fff', opacity=0.2) + path('M52 -170H70L-46 170H-64Z', '#fff', opacity=0.16)
     if choice == 1:
-        art = body(out + hole(-126, -160, 120, 92, 8) + hole(6, -160, 120, 92, 8) + hole(-126, -54, 120, 214, 8) + hole(6, -54, 120, 214, 8), w, 7)
+        art = body(out + hole(-126, -160, 120, 92, 8) + hole(6, -160, 120, 92, 8) + hole(-126, -54, 120, 214, 8) + hole(6, -54, 120, 214, 8), paint, 7)
     if choice == 2:
-        art = body(out + 'M-126 160H126V-30Q126 -160 0 -160Q-126 -160 -126 -30Z', w, 8)
-        art += line('M0 -160V160M-126 -34H126M-126 66H126M0 -34L-84 -124M0 -34L84 -124', c[2], 13) + line(
-            'M1 -160V160M-126 -35H126M-126 65H126M0 -34L-84 -124M0 -34L84 -124', c[1], 8
+        art = body(out + 'M-126 160H126V-30Q126 -160 0 -160Q-126 -160 -126 -30Z', paint, 8)
+        art += line('M0 -160V160M-126 -34H126M-126 66H126M0 -34L-84 -124M0 -34L84 -124', colours[2], 13) + line(
+            'M1 -160V160M-126 -35H126M-126 65H126M0 -34L-84 -124M0 -34L84 -124', colours[1], 8
         )
         art += ''.join(clover(x, -158, 6, '#FFF3B4', 0.9) for x in (-128, 128))
     if choice == 3:
         art = faded(
-            ''.join(rect(x, -160, 63, 80, 0, q) for x, q in ((-126, '#EE5E7E'), (-63, '#FFD650'), (0, '#CFB6FC'), (63, '#EE5E7E')))
-            + ''.join(diamond(x, -120, 20, 32, q) for x, q in ((-94, '#FFD650'), (-32, '#C93A62'), (32, '#FFF0B0'), (94, '#CFB6FC'))),
+            ''.join(rect(x, -160, 63, 80, 0, colour) for x, colour in ((-126, '#EE5E7E'), (-63, '#FFD650'), (0, '#CFB6FC'), (63, '#EE5E7E')))
+            + ''.join(diamond(x, -120, 20, 32, colour) for x, colour in ((-94, '#FFD650'), (-32, '#C93A62'), (32, '#FFF0B0'), (94, '#CFB6FC'))),
             0.82,
         )
-        art += line('M-63 -160V-80M63 -160V-80', c[2], 7) + body(
-            out + hole(-126, -160, 120, 80, 5) + hole(6, -160, 120, 80, 5) + hole(-126, -66, 120, 226, 5) + hole(6, -66, 120, 226, 5), w, 7
+        art += line('M-63 -160V-80M63 -160V-80', colours[2], 7) + body(
+            out + hole(-126, -160, 120, 80, 5) + hole(6, -160, 120, 80, 5) + hole(-126, -66, 120, 226, 5) + hole(6, -66, 120, 226, 5), paint, 7
         )
     art = wall_shadow(round_rect(-152, -186, 304, 372, 14) + hole(-124, -158, 248, 316, 8), 0.3) + glass + art
-    return art + wall_shadow(round_rect(-170, 178, 340, 26, 10), 0.28, -4, 9) + box(-170, 178, 340, 28, w, 11, 6)
+    return art + wall_shadow(round_rect(-170, 178, 340, 26, 10), 0.28, -4, 9) + box(-170, 178, 340, 28, paint, 11, 6)
 
 
 def curtains(choice):
     style = STYLES[choice]
     art = ''
-    c = ['white', 'meadow', 'berry'][choice - 1]
+    paint = ['white', 'meadow', 'berry'][choice - 1]
     for x in (-1, 1):
         d = {
             1: f'M{x*122} -206H{x*202}Q{x*196} 0 {x*204} 226Q{x*166} 236 {x*130} 226Q{x*122} 0 {x*122} -206Z',
@@ -53,7 +53,7 @@ def curtains(choice):
             3: diamond_cloth(style['p'], -206, -206, 412, 450),
         }[choice]
         art += wall_shadow(d, 0.24) + body(
-            d, c, 9, inside + ''.join(line(f'M{x*a} -206Q{x*(a+16)} 0 {x*(a+8)} 236', PAINTS[c][3], 9, 0.22) for a in (138, 160, 182))
+            d, paint, 9, inside + ''.join(line(f'M{x*a} -206Q{x*(a+16)} 0 {x*(a+8)} 236', PAINTS[paint][3], 9, 0.22) for a in (138, 160, 182))
         )
         if choice > 1:
             art += box(x * 179 - 29, 44, 58, 20, style['b'], 9, 4) + (line(f'M{x*150} 62v26', '#FFD650', 7) if choice == 3 else '')
