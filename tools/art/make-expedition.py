@@ -15,7 +15,7 @@ MAP = 'content/scenes/Expedition.json'
 READS = [MAP, 'tools/art/rooms/kit.py']
 sys.path.insert(0, HERE)
 from rooms import kit
-from rooms.kit import at, define, dot, downwards, ellipse, gradient, line, path, radial, soft
+from rooms.kit import at, define, dot, downwards, ellipse, gradient, path, soft
 
 TILE, FINE, RIM = 72, 8, 3  # px per tile; grid points per tile for outlines; tiles of sea around the map
 

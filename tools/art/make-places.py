@@ -1,7 +1,7 @@
 """The backgrounds of levels show houses of the towns. For each house, this writes a look that covers the finished picture with the
 ruin until the player has restored the house, and tells the game which building it is.
 """
-import glob, json, os
+import json, os
 
 ROOT = os.path.dirname(os.path.dirname(os.path.dirname(os.path.abspath(__file__))))
 READS = ['content/towns', 'content/art/recipes/places.json']

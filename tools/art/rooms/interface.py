@@ -5,7 +5,7 @@ from .picture import part_of_room
 from .plan import all_rooms
 
 # ---------------------------------------------------------------- in a room
-WHITE_EDGE, LEAF = ['#FFFFFF', '#FFFFFF', '#F1E2C8', '#C39A6B'], ['#D9FF9C', '#9BE658', '#45B032', '#1D6424']
+LEAF = ['#D9FF9C', '#9BE658', '#45B032', '#1D6424']
 
 
 def circle():

@@ -77,7 +77,7 @@ def case(choice):
         cream_slice(x, -120, {1: ('choc', 'honey')[i % 2], 2: ('sky', 'rose')[i % 2], 3: ('pink', 'mint')[i % 2]}[choice])
         for i, x in enumerate(range(-192, 200, 64))
     )
-    inside += rect(-232, -120, 464, 20, 0, tones(style['met'])[1]) + rect(-232, -120, 464, 4, 0, '#fff', 0.7)
+    inside += rect(-232, -120, 464, 20, 0, tones(style['metal'])[1]) + rect(-232, -120, 464, 4, 0, '#fff', 0.7)
     art += clip(
         {
             1: round_rect(-218, -292, 436, 186, 8),

@@ -3,7 +3,8 @@ from ..kit import *
 from .baking import sprinkles, croissant
 
 
-def swag(draw, count, sag, nails=(-400, 0, 400), ends=True):  # a string on nails; between two nails hang `count` things, made by `draw`
+def swag(draw, count, sag, nails=(-400, 0, 400)):
+    "A string on nails. Between two nails hang `count` things; draw(number) draws them."
     art = ''
     items = ''
     number = 0

@@ -5,7 +5,7 @@ from .baking import sprinkles
 from .style import STYLES
 
 
-def view(w, h, scale=1):
+def view(w, h):
     "The bay, scaled to cover at least this size."
     return at(0, 0, by_day(), max(w / 460, h / 400))
 
@@ -61,22 +61,22 @@ def door(choice):
     if choice == 1:
         glass = 'M-66 -222V-290Q-66 -368 0 -368Q66 -368 66 -290V-222Z'
         art += edged(glass, 'copper', 7) + put(
-            0, -290, clip('M-54 58V-2Q-54 -66 0 -66Q54 -66 54 -2V58Z', view(150, 150, 0.5) + path('M0 -80V70M-60 6H60', 'none', '#E0A365', 8) + glare(110, 140))
+            0, -290, clip('M-54 58V-2Q-54 -66 0 -66Q54 -66 54 -2V58Z', view(150, 150) + path('M0 -80V70M-60 6H60', 'none', '#E0A365', 8) + glare(110, 140))
         )
         art += ''.join(edged(f'M-98 {y}H-30Q-14 {y+10} -30 {y+20}H-98Z', 'copper', 4) for y in (-190, -60)) + edged_box(58, -170, 18, 66, 'copper', 9, 4)
     if choice == 2:
         art += edged_box(-76, -376, 152, 236, 'white', 10, 6) + put(
             0,
             -258,
-            clip(round_rect(-66, -108, 132, 216, 5), view(240, 240, 0.6) + path('M0 -110V110M-70 -36H70M-70 38H70', 'none', '#fff', 8) + glare(140, 220)),
+            clip(round_rect(-66, -108, 132, 216, 5), view(240, 240) + path('M0 -110V110M-70 -36H70M-70 38H70', 'none', '#fff', 8) + glare(140, 220)),
         )
         art += edged_box(-76, -60, 152, 42, 'steel', 7, 5) + edged_box(62, -132, 16, 66, 'steel', 8, 4)
     if choice == 3:
         art += edged_oval(0, -290, 68, 68, 'rose', 8, sprinkles(-66, -356, 132, 132, 26, 5, 1, 1.05, ('#fff', '#FFE36B', '#A6EBCF', '#BDEBFF'))) + put(
-            0, -290, clip(ellipse_path(0, 0, 40, 40), view(120, 100, 0.42) + glare(90, 90))
+            0, -290, clip(ellipse_path(0, 0, 40, 40), view(120, 100) + glare(90, 90))
         )
         art += ''.join(edged_box(x, -186, 72, 150, 'pink', 16, 5) for x in (-84, 12)) + ball(74, -206, 12, 'gold')
-    art += edged_box(-132, -10, 264, 16, STYLES[choice]['met'], 6, 5)
+    art += edged_box(-132, -10, 264, 16, STYLES[choice]['metal'], 6, 5)
     return art + bell(8, -446 if choice != 3 else -458, 'gold' if choice != 2 else 'steel')
 
 
@@ -131,7 +131,7 @@ def curtains(choice):
     paint = {1: 'cream', 2: 'white', 3: 'cream'}[choice]
     colour = {1: '#E8743C', 2: '#3FA6E0', 3: '#F0658F'}[choice]
     checks = gingham(-230, -190, 460, 380, colour, 34)
-    fold = lambda places, y1, y2: ''.join(path(f'M{x} {y1}Q{x+5} {(y1+y2)/2} {x} {y2}', 'none', tones(style['a'])[3], 7, 0.22) for x in places)
+    fold = lambda places, y1, y2: ''.join(path(f'M{x} {y1}Q{x+5} {(y1+y2)/2} {x} {y2}', 'none', tones(style['main'])[3], 7, 0.22) for x in places)
     art = ''
     if choice == 1:  # a valance and short café curtains, which leave the view free
         for x in (-1, 1):
@@ -162,9 +162,9 @@ def curtains(choice):
     art += (
         wall_shadow(d, 0.25, -3, 8)
         + edged(d, paint, 7, checks)
-        + edged_box(-226, -190, 452, 16, style['met'], 8, 5)
-        + ball(-228, -182, 14, style['met'])
-        + ball(228, -182, 14, style['met'])
+        + edged_box(-226, -190, 452, 16, style['metal'], 8, 5)
+        + ball(-228, -182, 14, style['metal'])
+        + ball(228, -182, 14, style['metal'])
     )
     return art
 

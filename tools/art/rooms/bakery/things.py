@@ -9,8 +9,8 @@ def lamp(choice):
     style = STYLES[choice]
     art = (
         ellipse(0, 232, 150, 70, radial(('#FFF2A8', '#FFE58A'), 0.5, 0.5, 0.5, True), 0.8)
-        + path('M0 -70V116', 'none', tones(style['met'])[3], 8)
-        + path('M2 -70V116', 'none', tones(style['met'])[1], 3.5)
+        + path('M0 -70V116', 'none', tones(style['metal'])[3], 8)
+        + path('M2 -70V116', 'none', tones(style['metal'])[1], 3.5)
     )
     if choice == 1:
         d = 'M-104 214Q-100 128 -34 116H34Q100 128 104 214Z'
@@ -26,7 +26,7 @@ def lamp(choice):
         + edged_oval(0, 220, 25, 22, 'butter', 4)
         + edged(d, paint, 9, sprinkles(-98, 128, 196, 74, 26, 6, 1, 1.2, ('#fff', '#FFD650', '#8FE3B8', '#7FDCFA')) if choice == 3 else '')
     )
-    return art + edged_box(-110, 206, 220, 16, {1: 'gold', 2: 'white', 3: 'cream'}[choice], 8, 5) + edged_box(-17, 100, 34, 20, style['met'], 7, 4)
+    return art + edged_box(-110, 206, 220, 16, {1: 'gold', 2: 'white', 3: 'cream'}[choice], 8, 5) + edged_box(-17, 100, 34, 20, style['metal'], 7, 4)
 
 
 def clock(choice):
@@ -196,9 +196,7 @@ def rug(w, h, choice):
             + ''.join(wheat(x, 2, '#E99A45', h * 0.0062, 90 if x < 0 else -90) for x in (-a * 0.2, a * 0.2))
         )
     if choice == 2:
-        art = wall_shadow(round_rect(-a, -b, w, h, 12), 0.3, -5, 8) + ''.join(
-            tile(x, b * q - 3, 7, 12, 'white', 3, 0.3) for q in (1,) for x in spread(-a + 10, a - 8, 15)
-        )
+        art = wall_shadow(round_rect(-a, -b, w, h, 12), 0.3, -5, 8) + ''.join(tile(x, b - 3, 7, 12, 'white', 3, 0.3) for x in spread(-a + 10, a - 8, 15))
         inside = rect(-a, -b, w, h, 0, '#58B5EB') + rect(-a + 16, -b + 13, w - 32, h - 26, 8, '#fff') + rect(-a + 25, -b + 20, w - 50, h - 40, 6, '#D9F1FD')
         count = round(w / 84)
         inside += ''.join(

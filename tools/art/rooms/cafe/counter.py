@@ -107,7 +107,7 @@ def porthole(x, y):
 
 
 def machine(choice):
-    a, b, c, d = [('mint', 'white', 'berry', 'teal'), ('coral', 'white', 'butter', 'white'), ('plum', 'brass', 'night', 'brass')][choice - 1]
+    tray, rim, dial = [('white', 'berry', 'white'), ('white', 'butter', 'white'), ('brass', 'brass', 'night')][choice - 1]
     art = floor_shadow(0, 0, 280, 9, 0.4)
     if choice == MINT:
         art += (
@@ -158,7 +158,7 @@ def machine(choice):
             + clip(round_rect(76, -186, 46, 52, 20), porthole(99, -158))
             + line(round_rect(76, -186, 46, 52, 20), PAINTS['brass'][1], 8)
         )
-    art += box(-142, -88, 284, 26, d if choice != 1 else 'white', 10, 6)
+    art += box(-142, -88, 284, 26, tray, 10, 6)
     for x in (-96, -30):
         art += (
             box(x - 17, -66, 34, 16, 'iron', 5, 4)
@@ -168,9 +168,9 @@ def machine(choice):
         )
     art += (
         box(-146, -15, 292, 16, 'iron', 7, 4)
-        + disc(92, -36, 35, c if choice != 3 else 'brass', 6)
-        + disc(92, -36, 20, b if choice != 3 else 'night', 4)
-        + bead(92, -36, 7, 'brass' if choice < 3 else 'brass')
+        + disc(92, -36, 35, rim, 6)
+        + disc(92, -36, 20, dial, 4)
+        + bead(92, -36, 7, 'brass')
     )
     return art
 
@@ -293,10 +293,6 @@ def fridge(choice):
 
 
 def jukebox(choice):
-    return tubes(choice)
-
-
-def tubes(choice):
     art = floor_shadow(0, 0, 220, 14)
     lights = [('#FFB3CB', '#B8F7E0', '#FFFFFF'), ('#FFE9A0', '#FFFFFF', '#FFD0A8'), ('#FFDC7A', '#D9A6FF', '#8FA6FF')][choice - 1]
     arch = {

@@ -10,7 +10,7 @@ def handle(x, y):
     return line(wire, PAINTS['steel'][3], 8) + line(wire, PAINTS['steel'][1], 4) + ears + cylinder(x - 24, y + 19, 48, 18, 'wood', 8, 4)
 
 
-def buckets(k=0):
+def buckets(_):
     art = bare_wall(-340, -560, 260, 170, 4) + bare_wall(250, -520, 190, 140, 9) + cracks(-214, -640, 1.2, '#8F7A63') + cracks(150, -600, 1.1, '#8F7A63') + cracks(420, -660, 1, '#8F7A63')
     for x, y, paint, turn in ((-150, -60, 'stone', 0), (150, -56, 'terra', 0), (-400, 20, 'sky', 0), (-30, 40, 'sunny', 0), (390, 34, 'stone', -9)):
         art += floor_shadow(x, y, 200, 16) + turned(

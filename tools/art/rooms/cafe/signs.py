@@ -54,8 +54,7 @@ def neon(choice):
     paint = ['mint', 'sunny', 'brass'][choice - 1]
     mug, steam, saucer = [('#9DFFDD', '#FF8DB0', '#FFFFFF'), ('#FFE14D', '#FF7A6B', '#6BD8FF'), ('#FFD86B', '#E3A6FF', '#FFF3C0')][choice - 1]
     art = glow(0, 0, 190, 170, mug, 0.8) + wall_shadow(d, 0.3) + body(d, paint, 7)
-    i = 0.86
-    art += at(0, 0, path(d, gradient(["#3A3F78", "#262A58"])), i)
+    art += at(0, 0, path(d, gradient(["#3A3F78", "#262A58"])), 0.86)
 
     def tube(d, colour):
         return soft(line(d, colour, 20, 0.5), 6) + line(d, colour, 10) + line(d, '#fff', 3.5, 0.9)

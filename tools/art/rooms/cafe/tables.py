@@ -55,8 +55,8 @@ def seats(choice):
                 line(f'M{x-56} -88V-150Q{x-56} -226 {x} -226T{x+56} -150V-88', PAINTS['milk'][2], 19)
                 + line(f'M{x-55} -88V-150Q{x-55} -226 {x+1} -226T{x+56} -150V-88', '#FFFDF6', 14)
                 + ''.join(
-                    line(f'M{x-31+shift} -92V-148Q{x-31+shift} -196 {x+shift} -196T{x+31+shift} -148V-92', paint, w)
-                    for shift, paint, w in ((0, PAINTS['mint'][2], 15), (1, PAINTS['mint'][1], 10))
+                    line(f'M{x-31+shift} -92V-148Q{x-31+shift} -196 {x+shift} -196T{x+31+shift} -148V-92', colour, w)
+                    for shift, colour, w in ((0, PAINTS['mint'][2], 15), (1, PAINTS['mint'][1], 10))
                 )
                 + bead(x, -208, 9)
                 + box(x - 66, -112, 132, 32, 'mint', 16, 7)
@@ -66,12 +66,12 @@ def seats(choice):
             if i == 0:
                 art += (
                     ''.join(cylinder(x + a * 54 - 10, -222, 20, 140, paint, 8, 4) for a in (-1, 1))
-                    + ''.join(box(x - 56, y, 112, 24, q, 11, 5) for y, q in ((-208, 'coral'), (-172, 'coral'), (-136, 'coral')))
+                    + ''.join(box(x - 56, y, 112, 24, 'coral', 11, 5) for y in (-208, -172, -136))
                     + ''.join(bead(x + a * 54, -226, 13, 'white') for a in (-1, 1))
                 )
             else:
                 art += body(f'M{x-50} -96L{x-66} -176Q{x-60} -232 {x} -196Q{x+60} -232 {x+66} -176L{x+50} -96Z', paint, 7, star(x, -152, 24, '#fff', 0.9))
-            art += box(x - 68, -112, 136, 32, ['milk', 'milk'][i], 13, 7)
+            art += box(x - 68, -112, 136, 32, 'milk', 13, 7)
         if choice == NIGHT:
             d = f'M{x-50} -84Q{x-92} -150 {x-66} -186Q{x-56} -212 {x-34} -206Q{x} -244 {x+34} -206Q{x+56} -212 {x+66} -186Q{x+92} -150 {x+50} -84Z'
             art += (
@@ -158,8 +158,8 @@ def cake(x, y, w, h, dough, ice, top, kind=0):
         + 'Z'
     )
     art += body(d, ice, 4)
-    for i in range(3 if w < 100 else 4):
-        count = 3 if w < 100 else 4
+    count = 3 if w < 100 else 4
+    for i in range(count):
         a = x - w * 0.32 + i * w * 0.64 / (count - 1)
         art += (
             bead(a, y - h - 18, 10, top)

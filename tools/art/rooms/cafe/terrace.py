@@ -1,6 +1,6 @@
 """Things on the terrace."""
 from ..kit import *
-from .style import MINT, PAINT, NIGHT, PAINT_BOX
+from .style import MINT, PAINT, NIGHT
 from .things import plank
 
 
@@ -161,10 +161,6 @@ def mat(choice):
 
 
 def menu(choice):
-    return board(choice)
-
-
-def board(choice):
     art = floor_shadow(0, 0, 150, 11)
     if choice == MINT:
         art += ''.join(body(f'M{a*50-9} -40h18l{a*10} 40h-18z', 'white', 4) for a in (-1, 1))

@@ -1,6 +1,5 @@
 """Walls and floors: patterns, repeated three times to fill the café."""
 from ..kit import *
-from .style import PAINT_BOX
 
 
 def walls(choice):

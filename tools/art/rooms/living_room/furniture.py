@@ -33,7 +33,7 @@ def table(choice):
         + body('M-40 -30Q-74 -34 -78 -62L-66 -66Q-58 -48 -38 -48Z', teapot, 4)
         + body('M-44 -34Q-44 -66 0 -66Q44 -66 44 -34Q42 0 22 0H-22Q-42 0 -44 -34Z', teapot, 7)
         + body('M-24 -64Q0 -80 24 -64Z', teapot, 3)
-        + disc(0, -76, 8, style['acc'], 3)
+        + disc(0, -76, 8, style['accent'], 3)
         + gloss(20, -46, 9, 5, 30, 0.7),
     )
     return art + at(
@@ -56,16 +56,19 @@ def side_table(choice):
             + body('M-62 -104a62 13 0 1 0 124 0a62 13 0 1 0 -124 0Z', 'wood', 6)
         )
     return (
-        floor_shadow(0, 0, 120, 9) + legs(40, -100, 100, style['leg'], 15) + box(-48, -54, 96, 12, style['w'], 5, 4) + box(-62, -116, 124, 22, style['w'], 9, 6)
+        floor_shadow(0, 0, 120, 9)
+        + legs(40, -100, 100, style['leg'], 15)
+        + box(-48, -54, 96, 12, style['wood'], 5, 4)
+        + box(-62, -116, 124, 22, style['wood'], 9, 6)
     )
 
 
 def tvtable(choice):
     style = STYLES[choice]
-    paint = style['w']
+    paint = style['wood']
     art = floor_shadow(0, 0, 260, 12) + legs(104, -34, 34, style['leg'], 18) + box(-126, -104, 252, 76, paint, 12, 8)
     for x in (-112, 6):
-        art += box(x, -92, 106, 50, ['sky', 'meadow', 'berry'][choice - 1], 9, 5) + disc(x + 53, -67, 8, style['b'] if choice > 1 else 'white', 3)
+        art += box(x, -92, 106, 50, ['sky', 'meadow', 'berry'][choice - 1], 9, 5) + disc(x + 53, -67, 8, style['trim'] if choice > 1 else 'white', 3)
     return art + box(-132, -112, 264, 18, paint, 8, 5)
 
 
@@ -74,8 +77,8 @@ def tvset(choice):
     paint = ['coral', 'mint', 'choc'][choice - 1]
     art = (
         line('M0 -146L-42 -200M0 -146L38 -206', '#6C6580', 7)
-        + disc(-42, -202, 8, style['b'], 3)
-        + disc(38, -208, 8, style['b'], 3)
+        + disc(-42, -202, 8, style['trim'], 3)
+        + disc(38, -208, 8, style['trim'], 3)
         + ellipse(0, 0, 100, 6, SHADOW, 0.3)
     )
     d = {
@@ -90,13 +93,16 @@ def tvset(choice):
         + clip(screen, at(-12, -82, by_day(), 0.43) + path('M-70 -140h44l-46 120h-30z', '#fff', opacity=0.28))
     )
     return (
-        art + disc(78, -108, 14, style['b'], 5) + disc(78, -70, 14, style['b'], 5) + ''.join(line(f'M68 {y}h20', PAINTS[paint][3], 4, 0.6) for y in (-40, -30))
+        art
+        + disc(78, -108, 14, style['trim'], 5)
+        + disc(78, -70, 14, style['trim'], 5)
+        + ''.join(line(f'M68 {y}h20', PAINTS[paint][3], 4, 0.6) for y in (-40, -30))
     )
 
 
 def cupboard(choice):
     style = STYLES[choice]
-    paint = style['w']
+    paint = style['wood']
     art = floor_shadow(0, 0, 290, 14) + legs(112, -50, 50, style['leg'], 24)
     art += body(
         {1: round_rect(-140, -262, 280, 242, 12), 2: round_rect(-140, -262, 280, 242, 34), 3: 'M-140 -20V-262H140V-20Q112 -44 0 -42Q-112 -44 -140 -20Z'}[
@@ -117,13 +123,13 @@ def cupboard(choice):
             glass,
             path(glass, downwards(["#FFF3D0", "#E9B878"] if choice > 1 else ["#E6F6FF", "#A9D2EE"]))
             + plate(32, -180, ['sky', 'meadow', 'berry'][choice - 1])
-            + pot(82, -180, style['acc'])
+            + pot(82, -180, style['accent'])
             + pot(30, -114, style['main'])
-            + plate(82, -114, style['acc'])
+            + plate(82, -114, style['accent'])
             + rect(x, -180, 118, 8, 0, PAINTS[paint][2])
             + path(f'M{x+60} -250h30l-70 150h-30z', '#fff', opacity=0.38),
         ) + line(glass, PAINTS[paint][3], 4, 0.4)
-        art += box(x, -102, 118, 56, ['sky', 'meadow', 'berry'][choice - 1], 10, 6) + disc(x + 59, -74, 9, style['b'] if choice > 1 else 'white', 3)
+        art += box(x, -102, 118, 56, ['sky', 'meadow', 'berry'][choice - 1], 10, 6) + disc(x + 59, -74, 9, style['trim'] if choice > 1 else 'white', 3)
     art += disc(-11, -176, 6, 'gold', 2) + disc(11, -176, 6, 'gold', 2)
     return art + wall_shadow(round_rect(-150, -274, 300, 18, 8), 0.22, -3, 8) + box(-150, -278, 300, 24, paint, 10, 6)
 
@@ -183,8 +189,8 @@ def shelf(choice):
     style = STYLES[choice]
     return (
         wall_shadow(round_rect(-108, 0, 216, 20, 7))
-        + ''.join(body(f'M{x} 16h16v26q-16 0 -16 -26z', style['w'], 4) for x in (-78, 62))
-        + box(-108, 0, 216, 22, style['w'], 9, 6)
+        + ''.join(body(f'M{x} 16h16v26q-16 0 -16 -26z', style['wood'], 4) for x in (-78, 62))
+        + box(-108, 0, 216, 22, style['wood'], 9, 6)
     )
 
 

@@ -5,15 +5,12 @@ from .style import STYLES
 
 
 def rug(w, h, choice):
-    def e(x, y):
-        return f'M{-x:g} 0a{x:g} {y:g} 0 1 0 {2*x:g} 0a{x:g} {y:g} 0 1 0 {-2*x:g} 0Z'
-
     if choice == 1:
-        d = e(w / 2, h / 2)
+        d = ellipse_path(0, 0, w / 2, h / 2)
         return (
             wall_shadow(d, 0.3, -6, 8)
             + body(d, 'navy', 8)
-            + body(e(w * 0.455, h * 0.43), 'white', 5)
+            + body(ellipse_path(0, 0, w * 0.455, h * 0.43), 'white', 5)
             + ring(0, 0, w * 0.39, h * 0.36, '#58B5EB', h * 0.07)
             + ring(0, 0, w * 0.29, h * 0.255, '#EE6C6C', h * 0.05)
             + ellipse(0, 0, w * 0.2, h * 0.17, '#8FD9FB')
@@ -26,10 +23,10 @@ def rug(w, h, choice):
             for angle in [i * 2 * math.pi / count for i in range(count)]
         )
         return (
-            wall_shadow(e(w / 2, h / 2), 0.3, -6, 8)
+            wall_shadow(ellipse_path(0, 0, w / 2, h / 2), 0.3, -6, 8)
             + art
-            + body(e(w * 0.455, h * 0.43), 'meadow', 7)
-            + body(e(w * 0.385, h * 0.35), 'butter', 6)
+            + body(ellipse_path(0, 0, w * 0.455, h * 0.43), 'meadow', 7)
+            + body(ellipse_path(0, 0, w * 0.385, h * 0.35), 'butter', 6)
             + ''.join(
                 clover(x * w, y * h, h * 0.045, '#55B03F')
                 for x, y in ((-0.28, 0), (-0.14, -0.16), (0, 0.0), (0.14, -0.16), (0.28, 0), (-0.14, 0.16), (0.14, 0.16))
@@ -60,7 +57,7 @@ def lamp(choice):
         art += box(-7, -350, 14, 344, 'gold' if choice == 3 else 'wood', 6, 4)
     if choice == 3:
         art += disc(0, -200, 13, 'gold', 4)
-    art += box(-48, -16, 96, 18, style['w'], 9, 5)
+    art += box(-48, -16, 96, 18, style['wood'], 9, 5)
     d = {
         1: 'M-50 -452H50L84 -342Q0 -328 -84 -342Z',
         2: 'M-86 -342Q-92 -456 0 -460Q92 -456 86 -342Q0 -324 -86 -342Z',
@@ -303,7 +300,7 @@ def cathouse(choice):
         box(128, -178, 58, 178, walls, 8, 7)
         + body('M116 -172L157 -240L198 -172Z', roof, 6)
         + line('M157 -240v-22', '#B8753C', 5)
-        + path('M158 -264l26 9l-26 10z', PAINTS[style["acc"]][1])
+        + path('M158 -264l26 9l-26 10z', PAINTS[style["accent"]][1])
     )
     art += box(8, -150, 136, 150, ['white', 'butter', 'lilac'][choice - 1], 10, 9) + body(
         {1: 'M-10 -144L76 -222L162 -144Z', 2: 'M-8 -142Q-2 -226 76 -228Q154 -226 160 -142Z', 3: 'M-6 -144Q40 -160 56 -204Q76 -262 96 -204Q112 -160 158 -144Z'}[
@@ -313,7 +310,7 @@ def cathouse(choice):
         8,
     )
     art += path('M38 0V-52Q38 -98 76 -98Q114 -98 114 -52V0Z', downwards(["#74431F", "#48231A"]), PAINTS[walls][2], 8) + cushion(
-        76, -8, 66, 20, style['acc'], '', 0, 4
+        76, -8, 66, 20, style['accent'], '', 0, 4
     )
     art += at(
         76,

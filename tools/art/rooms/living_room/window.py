@@ -12,7 +12,7 @@ def window(choice):
             nails = ''.join(dot(x, y, 5.5, '#74431F') + dot(x + 1.5, y - 1.5, 2, '#FBD3A0') for x in (-134, 134))
             art += turned(tilt, wall_shadow(round_rect(-152, y - 25, 304, 50, 6), 0.3, -4, 7) + box(-152, y - 25, 304, 50, 'oat', 7, 6, grain) + nails, 0, y)
         return art + box(-168, 178, 336, 26, 'dust', 9, 5)
-    paint = STYLES[choice]['w']
+    paint = STYLES[choice]['wood']
     out = round_rect(-152, -186, 304, 372, {1: 18, 2: 14, 3: 10}[choice])
     colours = PAINTS[paint]
     glass = path('M-20 -170H30L-86 170H-126V140Z', '#fff', opacity=0.2) + path('M52 -170H70L-46 170H-64Z', '#fff', opacity=0.16)
@@ -49,19 +49,19 @@ def curtains(choice):
         }[choice]
         inside = {
             1: ''.join(rect(-210, y, 420, 22, 0, '#3A78C4', 0.85) for y in range(-190, 240, 52)),
-            2: clover_cloth(style['p'], -206, -206, 412, 440),
-            3: diamond_cloth(style['p'], -206, -206, 412, 450),
+            2: clover_cloth(style['pattern'], -206, -206, 412, 440),
+            3: diamond_cloth(style['pattern'], -206, -206, 412, 450),
         }[choice]
         art += wall_shadow(d, 0.24) + body(
             d, paint, 9, inside + ''.join(line(f'M{x*a} -206Q{x*(a+16)} 0 {x*(a+8)} 236', PAINTS[paint][3], 9, 0.22) for a in (138, 160, 182))
         )
         if choice > 1:
-            art += box(x * 179 - 29, 44, 58, 20, style['b'], 9, 4) + (line(f'M{x*150} 62v26', '#FFD650', 7) if choice == 3 else '')
+            art += box(x * 179 - 29, 44, 58, 20, style['trim'], 9, 4) + (line(f'M{x*150} 62v26', '#FFD650', 7) if choice == 3 else '')
     art += (
         wall_shadow(round_rect(-212, -226, 424, 16, 8), 0.25, -4, 9)
         + box(-212, -228, 424, 19, {1: 'wood', 2: 'wood', 3: 'choc'}[choice], 9, 5)
-        + disc(-215, -218, 17, style['acc'] if choice == 1 else style['b'], 5)
-        + disc(215, -218, 17, style['acc'] if choice == 1 else style['b'], 5)
+        + disc(-215, -218, 17, style['accent'] if choice == 1 else style['trim'], 5)
+        + disc(215, -218, 17, style['accent'] if choice == 1 else style['trim'], 5)
     )
     if choice == 1:
         art += ''.join(ring(x * a, -206, 9, 9, '#B8753C', 5) for x in (-1, 1) for a in (132, 156, 180))
