@@ -230,6 +230,75 @@ def check_privacy(settings):
                      'You need a privacy page of your own: docs/reports.md')
 
 
+def make_wanted_pictures(pages, art, args):
+    """Makes the pictures that are needed now. Returns their folder."""
+    # Draft pictures get a folder of their own: some have the same pixels, and thus the same names, as finished
+    # ones, but are compressed less.
+    is_draft = all(page['scale'] < 2 for page in pages)
+    folder = os.path.join(ROOT, '.cache', 'web', f'{QUALITY}-{SOFT_QUALITY}-{OPACITIES}{"-drafts" if is_draft else ""}')
+    is_wanted = lambda page: os.path.basename(address(page)) == args.only if args.only else args.all or page['scale'] < 2
+    make_pictures([page for page in pages if is_wanted(page)], soft_groups(pages), art, folder, args.jobs)
+    return folder
+
+
+def pack_sounds(out, files):
+    """Returns the pieces of the sound pack and of the music pack, and the length of each sound in samples."""
+    oggs = {path: read(file) for path, file in sorted(files.items()) if path.endswith('.ogg')}
+    sounds = out.pack('sounds.bin', [(path, data) for path, data in oggs.items() if len(data) < MUSIC])
+    music = out.pack('music.bin', [(path, data) for path, data in oggs.items() if len(data) >= MUSIC])
+    # The last page of an OGG file contains its length.
+    lengths = {os.path.basename(path)[:-4]: struct.unpack_from('<q', data, data.rfind(b'OggS') + 6)[0] for path, data in oggs.items()}
+    return sounds, music, lengths
+
+
+def pack_content(out, program, files, pages):
+    """Packs everything but the pictures. Returns the list of files that boot.js loads."""
+    sounds, music, lengths = pack_sounds(out, files)
+    ahead = [order(shown(pages, *scales), sounds, music) for scales in SCALES]
+    texts = [(path, read(file)) for path, file in sorted(files.items()) if not path.endswith('.ogg')]
+    later = out.pack('levels.bin', [text for text in texts if comes_later(text[0])])
+    texts = [text for text in texts if not comes_later(text[0])]
+    # Sounds arrive after the start. Until then the game needs only their lengths.
+    texts += [('late-sounds.json', json.dumps(lengths).encode()), ('ahead.json', json.dumps(ahead).encode()),
+              ('program.js', read(program + '.js'))]
+
+    start = [out.put_pieces('cloverbay.bin', read(program + '.wasm')), out.pack('texts.bin', texts)]
+    first = [[address(page) for page in shown(pages, *scales) if page['group'] in FIRST] for scales in SCALES]
+    size = sum(os.path.getsize(os.path.join(out.path, name)) for name in sum(start, []))
+    listing = {'start': start, 'size': size, 'first': first, 'levels': later}
+    listing['release'] = hashlib.sha256(json.dumps(listing).encode()).hexdigest()[:12]
+    return listing
+
+
+def filled_page(out, atlas, listing, texts):
+    """index.html with everything but its policy."""
+    page = read(TOOLS, 'index.html').decode()
+    for mark, text in {
+        'ICON': out.put('icon.svg', read(ROOT, 'content', 'art', 'parts', 'load-clover.svg')),
+        'NOTICES': 'NOTICES.txt',
+        '>STYLE<': f">\n{read(TOOLS, 'page.css').decode()}<",
+        'LOOKS': '\n'.join(waiting_look(atlas, screen) for screen in range(len(SCALES))),
+        '>FILES<': f'>{json.dumps(listing)}<',
+        '>TEXTS<': f">{json.dumps(words(texts), ensure_ascii=False)}<",
+        '>SCRIPT<': f">\n{''.join(read(TOOLS, f'{part}.js').decode() for part in ('disk', 'downloads', 'boot'))}<",
+    }.items():
+        page = page.replace(mark, text)
+    return page
+
+
+def place_pictures(out, pages, made, is_release):
+    """A release contains its pictures. A page for this machine only links to their folder."""
+    pictures = os.path.join(out.path, 'pictures')
+    if is_release:
+        os.makedirs(pictures, exist_ok=True)
+        out.kept |= {address(page) for page in pages}
+        for name in {os.path.basename(address(page)) for page in pages} - set(os.listdir(pictures)):
+            shutil.copy(os.path.join(made, name), pictures)
+    elif os.path.islink(pictures) or not os.path.exists(pictures):
+        os.symlink(made, f'{pictures}.{os.getpid()}')
+        os.replace(f'{pictures}.{os.getpid()}', pictures)               # the old link may lead to pictures made with other settings
+
+
 def main():
     args = argparse.ArgumentParser(description=__doc__, formatter_class=argparse.RawDescriptionHelpFormatter)
     args.add_argument('program')
@@ -249,61 +318,18 @@ def main():
         return
     art = next(c for c in args.content if os.path.exists(os.path.join(c, 'atlas.json')))
     atlas = json.loads(read(art, 'atlas.json'))
-    pages = atlas['pages']
-    # Draft pictures get a folder of their own: some have the same pixels, and thus the same names, as finished
-    # ones, but are compressed less.
-    isDraft = all(page['scale'] < 2 for page in pages)
-    made = os.path.join(ROOT, '.cache', 'web', f'{QUALITY}-{SOFT_QUALITY}-{OPACITIES}{"-drafts" if isDraft else ""}')
-    isWanted = lambda page: os.path.basename(address(page)) == args.only if args.only else args.all or page['scale'] < 2
-    make_pictures([page for page in pages if isWanted(page)], soft_groups(pages), art, made, args.jobs)
+    made = make_wanted_pictures(atlas['pages'], art, args)
     if args.only:
         return
 
-    out = Folder(args.out)
-    files = content_files(args.content)
-    oggs = {path: read(file) for path, file in sorted(files.items()) if path.endswith('.ogg')}
-    sounds = out.pack('sounds.bin', [(path, data) for path, data in oggs.items() if len(data) < MUSIC])
-    music = out.pack('music.bin', [(path, data) for path, data in oggs.items() if len(data) >= MUSIC])
-    # Sounds arrive after the start. Until then the game needs only their lengths, which are in the last page of each OGG file.
-    lengths = {os.path.basename(path)[:-4]: struct.unpack_from('<q', data, data.rfind(b'OggS') + 6)[0] for path, data in oggs.items()}
-    ahead = [order(shown(pages, *scales), sounds, music) for scales in SCALES]
-    program = read(args.program + '.js')
-    texts = [(path, read(file)) for path, file in sorted(files.items()) if path not in oggs]
-    later = out.pack('levels.bin', [text for text in texts if comes_later(text[0])])
-    texts = [text for text in texts if not comes_later(text[0])]
-    texts += [('late-sounds.json', json.dumps(lengths).encode()), ('ahead.json', json.dumps(ahead).encode()), ('program.js', program)]
-
-    start = [out.put_pieces('cloverbay.bin', read(args.program + '.wasm')), out.pack('texts.bin', texts)]
-    first = [[address(page) for page in shown(pages, *scales) if page['group'] in FIRST] for scales in SCALES]
-    size = sum(os.path.getsize(os.path.join(args.out, name)) for name in sum(start, []))
-    listing = {'start': start, 'size': size, 'first': first, 'levels': later}
-    listing['release'] = hashlib.sha256(json.dumps(listing).encode()).hexdigest()[:12]
-
-    page = read(TOOLS, 'index.html').decode()
-    for mark, text in {
-        'ICON': out.put('icon.svg', read(ROOT, 'content', 'art', 'parts', 'load-clover.svg')),
-        'NOTICES': 'NOTICES.txt',
-        '>STYLE<': f">\n{read(TOOLS, 'page.css').decode()}<",
-        'LOOKS': '\n'.join(waiting_look(atlas, screen) for screen in range(len(SCALES))),
-        '>FILES<': f'>{json.dumps(listing)}<',
-        '>TEXTS<': f">{json.dumps(words(files['texts/texts.csv']), ensure_ascii=False)}<",
-        '>SCRIPT<': f">\n{''.join(read(TOOLS, f'{part}.js').decode() for part in ('disk', 'downloads', 'boot'))}<",
-    }.items():
-        page = page.replace(mark, text)
+    out, files = Folder(args.out), content_files(args.content)
+    listing = pack_content(out, args.program, files, atlas['pages'])
+    page = filled_page(out, atlas, listing, files['texts/texts.csv'])
     out.write('NOTICES.txt', licences(args.sdk))
     shutil.copytree(os.path.join(ROOT, 'content', 'legal'), os.path.join(args.out, 'legal'), dirs_exist_ok=True)
-
-    pictures = os.path.join(args.out, 'pictures')
-    if args.all:
-        os.makedirs(pictures, exist_ok=True)
-        out.kept |= {address(page) for page in pages}
-        for name in {os.path.basename(address(page)) for page in pages} - set(os.listdir(pictures)):
-            shutil.copy(os.path.join(made, name), pictures)
-    elif os.path.islink(pictures) or not os.path.exists(pictures):
-        os.symlink(made, f'{pictures}.{os.getpid()}')
-        os.replace(f'{pictures}.{os.getpid()}', pictures)               # the old link may lead to pictures made with other settings
+    place_pictures(out, atlas['pages'], made, args.all)
     # Written last, when all files that it names exist.
-    out.write('index.html', page.replace('POLICY', policy(page, program.decode(), settings)).encode())
+    out.write('index.html', page.replace('POLICY', policy(page, read(args.program + '.js').decode(), settings)).encode())
     out.clear_old()
     if args.all:
         build = f"build {json.loads(read(files['BuildInfo.txt']))['buildNum']}" if 'BuildInfo.txt' in files else "a developer's build"
