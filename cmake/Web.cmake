@@ -78,10 +78,6 @@ file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/stb/stb_vorbis.h CONTENT "#include <st
 web_library(stb "${libstb};${CMAKE_BINARY_DIR}/stb" PkgConfig::STB ${CMAKE_BINARY_DIR}/stb/stb.c)
 add_library(no-curl INTERFACE)                           # no code, because the browser sends the requests
 add_library(CURL::libcurl ALIAS no-curl)
-add_library(doctest INTERFACE)
-file(COPY /usr/include/doctest DESTINATION ${CMAKE_BINARY_DIR}/doctest)
-target_include_directories(doctest SYSTEM INTERFACE ${CMAKE_BINARY_DIR}/doctest)
-add_library(doctest::doctest ALIAS doctest)
 
 set(CONTENT_DIRS "/content")                             # a folder in the page's in-memory file system
 
