@@ -198,7 +198,8 @@ def build(out, jobs, is_draft):
 
     os.makedirs(out, exist_ok=True)
     groups, packed_file = {}, os.path.join(out, 'packed.json')
-    for name in draw.LOOKS:
+    looks_of_game = [name for name in draw.LOOKS if draw.pages(name) != 'none']
+    for name in looks_of_game:
         groups.setdefault(draw.pages(name), []).append(name)
     before, packed, tasks = read_json(packed_file), {}, []
     method = ''.join(map(inspect.getsource, (shelves, lay, save, pack)))
@@ -214,7 +215,8 @@ def build(out, jobs, is_draft):
     packed.update(draw.in_turn(jobs, pack, sorted(tasks, key=lambda t: -t[2] * len(t[3]))) if tasks else ())
 
     atlas = {'pages': [], 'looks': {}, 'paths': draw.BOOK['paths']}
-    for name, look in draw.LOOKS.items():
+    for name in looks_of_game:
+        look = draw.LOOKS[name]
         atlas['looks'][name] = {'size': [v / 2 for v in draw.canvas(name)], 'at': {}, **{k: look[k] for k in ('nine', 'margin', 'pivot', 'unit') if k in look}}
     for key, part in sorted(packed.items()):
         for name, place in part['places'].items():
@@ -235,7 +237,7 @@ def build(out, jobs, is_draft):
     for file in glob.glob(os.path.join(out, '**', '*'), recursive=True):
         if os.path.isfile(file) and os.path.relpath(file, out) not in keep:
             os.remove(file)
-    return len(draw.LOOKS), len(atlas['pages'])
+    return len(looks_of_game), len(atlas['pages'])
 
 
 if __name__ == '__main__':

@@ -12,6 +12,7 @@ come from two npm packages, which build-art.py downloads. The build packs all lo
 A RECIPE FILE contains all looks of a feature. Every file in recipes/ is read, and every folder with drawings: to add some, add
 a file or a folder. A name may be defined only once.
     pages    the group of pages that contains its looks; the game loads and releases the pages of a group together
+             "none": its looks are only layers of others, so the game doesn't get them
     looks    see below
     paths    names by which the game's code finds some of them: {"Sprites/Icons/kite": "kite"}
     larger   {"kite": 1.4}: drawn larger by this factor, because screens enlarge it
