@@ -181,6 +181,19 @@ TEST_CASE("The loading screen covers the whole window, also on a phone held side
     }
 }
 
+TEST_CASE("On an upright phone, the start screen's Play button is wide, and its title covers that of the loading screen") {
+    FreshGame fresh;
+    Screen::SetDeviceSize({1170, 2532});
+    fresh.Run(1);
+    World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();
+    fresh.Run(1);
+    const auto& start = *World::FindFirst<AppStartScreen>();
+    const Rect button = start.playBtn->GetRectTransform().WorldRect();
+    CHECK(button.width > 0.45f * Screen::Size().x);
+    CHECK(button.Right() < Screen::Size().x);
+    CHECK(start.logoEn->GetRectTransform().WorldRect() == World::FindFirst<AppLoadingScreen>()->logoEn->GetRectTransform().WorldRect());
+}
+
 TEST_CASE("The message about an update is in the player's own language, not in the machine's") {
     const std::string german = R"({"userId":"100001","language":"de","items":[],"lives":{}})";
     struct {
