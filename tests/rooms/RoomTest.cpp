@@ -262,6 +262,15 @@ TEST_CASE("The lesson about choosing a variant is readable on an upright phone")
     CHECK(text.ShownSize() * text.transform->ToWorld().a >= 2 * Screen::Millimetre());
 }
 
+TEST_CASE("An upright phone shows the whole list of rooms") {
+    RoomWorld world;
+    Screen::SetDeviceSize({1170, 2532});
+    const SceneObject& popup = Templates::Load("RoomDecorListPopup").Copy();
+    world.Frame();
+    const SceneObject& view = *popup.Find("root/scrollView/viewport");
+    CHECK(view.GetRectTransform().Size().y >= view.Find("listContent")->GetRectTransform().Size().y);
+}
+
 TEST_CASE("A wide screen shows the whole room, all others a part of it at full height") {
     RoomWorld world;
     world.content.Write("templates/Eye.json", R"({"Camera": {}, "RoomCamera": {"sceneRect": [2400, 1080], "camOrthoRef": 4.909}})");
