@@ -63,6 +63,21 @@ TEST_CASE("Town comic: in an upright window it is larger, but not after the wind
     }
 }
 
+TEST_CASE("Town comic: on an upright phone, what is said beside a house is as large as in the lessons, and doesn't shrink") {
+    TownWorld world;
+    Screen::SetDeviceSize({1170, 2532});
+    auto& comix = Templates::Create<TutorialComix>(TutorialComix::beside).Init(TextId::tutor_highlight_house_1, {}, false, {}, {});
+    const Rect below{0, 0, Screen::Size().x, 900};
+    const float covered = comix.Covers(below);
+    comix.StartTask();
+    world.Run(1);
+    CHECK(comix.Covers(below) == doctest::Approx(covered)); // its place was chosen before it appeared
+    const Label& text = *comix.comixPane->text;
+    CHECK(text.ShownSize() * text.transform->ToWorld().a > 0.044f * Screen::Size().x);
+    comix.AvoidCovering([] { return Rect{800, 80, 300, 700}; });
+    CHECK(comix.comixPane->textPane->GetRectTransform().WorldRect().Top() < Screen::Size().y);
+}
+
 TEST_CASE("Town comic: a house that waits for a tap is visible, wherever the map was dragged") {
     OpenTown town("", {1920, 1080}, "bakery");
     TownComix comix(town.app, *town.manager);

@@ -3,6 +3,7 @@
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
+#include "ui/widgets/WhenUpright.h"
 
 TutorialComix& TutorialComix::Init(const TextId0& textId, const Anim& newShowAnim, bool newCloseOnClick, std::optional<ComixVeil> veil,
                                    std::optional<ComixSpeaker> speaker) {
@@ -21,6 +22,7 @@ TutorialComix& TutorialComix::Init(const TextId0& textId, const Anim& newShowAni
     if (speakerName && speaker)
         LocalizedText::Of(*speakerName)
             .Initialize(speaker == ComixSpeaker::VillageGirl ? TextId::speaker_villageGirl : TextId::speaker_emily);
+    WhenUpright::Arrange(*object); // now, because callers measure the comic before it starts
     HideRaw();
     Initialized();
     return *this;
