@@ -194,6 +194,14 @@ TEST_CASE("On a phone held sideways all cards are fully visible, even with a low
     }
 }
 
+TEST_CASE("In an upright window, the captions of the moves and the goals are at the same height") {
+    LevelOnScreen level;
+    Screen::SetDeviceSize({1080, 1920});
+    level.Run(0.1f);
+    auto caption = [](const Transform& card) { return card.Children().front()->GetRectTransform().WorldRect().y; };
+    CHECK(std::abs(caption(*level.hud->movesCount->transform->Parent()) - caption(*level.hud->tasksPanel->transform)) < 1);
+}
+
 TEST_CASE("A new player can't leave the first two levels") {
     for (int won = 0; won < 4; ++won) {
         CAPTURE(won);
