@@ -1,5 +1,6 @@
 #include "events/LevelOfTheDayStart.h"
 #include "commands/families/ProgressEvents.h"
+#include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
 #include "events/LevelOfTheDay.h"
 #include "match3/board/GameCore.h"
@@ -41,7 +42,9 @@ void LevelOfTheDayStartMatch3Popup::InitBindings() {
         blackVeil->TargetImage()->color.a = 0;
         root->SetAnchoredPosition(below);
         ShowRaw();
-        move(rest, veil, Ease::OutBack, [this] { SetInteractable(true); }, std::move(onComplete));
+        // On an upright phone the popup is lower; otherwise a third of the screen would be nothing but sea.
+        const float free = std::max(0.0f, GetRectTransform().Size().y - Screen::smallest.y);
+        move(rest - Vec2{0, free / 4}, veil, Ease::OutBack, [this] { SetInteractable(true); }, std::move(onComplete));
     };
     hideAnim = [=, this](BasePopup&, Callback onComplete) {
         SetInteractable(false);

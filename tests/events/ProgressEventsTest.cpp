@@ -338,6 +338,15 @@ TEST_CASE("The popup before the level of the day depends on the number of lost t
     }
 }
 
+TEST_CASE("On an upright phone, little sea is below the popup before the level of the day") {
+    EventScreen world(Lantern(), [](Player&, EventState& state) { state.levelOfTheDay.stepState = StepState::stepActive; });
+    Screen::SetDeviceSize({1170, 2532});
+    auto& popup = Templates::Create<LevelOfTheDayStartMatch3Popup>().Init(world.app, world.meta, false);
+    world.tasks.Enqueue(popup);
+    world.Run(0.7f);
+    CHECK(popup.root->WorldRect().y < 0.2f * Screen::Size().y);
+}
+
 TEST_CASE("An event that has ended keeps its button only while a won prize is waiting") {
     SetEventKind(EvtType::bracelet, BraceletKind());
     for (int score : {4, 5}) {
