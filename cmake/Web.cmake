@@ -71,7 +71,7 @@ web_library(fmt2 ${fmtlib}/include PkgConfig::FMT ${fmtlib}/src/format.cc)
 file(GLOB parts ${imgui}/imgui*.cpp)
 web_library(imgui2 ${imgui} PkgConfig::IMGUI ${parts})
 
-file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/stb/stb.c CONTENT "#define STB_IMAGE_IMPLEMENTATION\n#define STB_IMAGE_WRITE_IMPLEMENTATION\n#include <stb_image.h>\n#include <stb_image_write.h>\n#include <stb_vorbis.c>\n")
+file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/stb/stb.c CONTENT "#define STB_IMAGE_WRITE_IMPLEMENTATION\n#include <stb_image_write.h>\n#include <stb_vorbis.c>\n")
 file(GLOB parts ${libstb}/*.h)
 file(COPY ${parts} DESTINATION ${CMAKE_BINARY_DIR}/stb/stb)                 # for <stb/stb_easy_font.h>
 file(CONFIGURE OUTPUT ${CMAKE_BINARY_DIR}/stb/stb_vorbis.h CONTENT "#include <stb_vorbis.c>\n")      # Debian's package has this header, too

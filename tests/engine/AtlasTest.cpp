@@ -48,6 +48,12 @@ TEST_CASE("An upright phone shows rooms, but not buttons, in twice the size, and
     Screen::SetDeviceSize({1920, 1080});
 }
 
+TEST_CASE("Only PNG and JPG files are read as pictures") {
+    CHECK_FALSE(DecodePicture(EncodePng(Pixels(1, 1))).IsEmpty());
+    CHECK_FALSE(DecodePicture(EncodeJpg(Pixels(1, 1))).IsEmpty());
+    CHECK(DecodePicture("P6 1 1 255 abc").IsEmpty());
+}
+
 TEST_CASE("A tap hits exactly the drawn parts of a picture, wherever they are on the atlas page") {
     const Sprite& look = *Sprite::Find("mila-bust-friendly");
     const Pixels pixels = look.Read();

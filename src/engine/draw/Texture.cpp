@@ -1,9 +1,20 @@
 #include "engine/draw/Texture.h"
 #include <SDL.h>
-#include <stb_image.h>
+#include <cstdlib>
 #include <stb_image_write.h>
 #include "engine/EngineLog.h"
 #include "engine/draw/Window.h"
+
+// Damaged pictures crash the stb_image library of Debian 12. So this file compiles its own copy, which knows only PNG and JPG, and whose
+// memory begins with zeros instead of random values.
+#define STB_IMAGE_IMPLEMENTATION
+#define STB_IMAGE_STATIC
+#define STBI_ONLY_PNG
+#define STBI_ONLY_JPEG
+#define STBI_MALLOC(size) std::calloc(1, size)
+#define STBI_REALLOC std::realloc
+#define STBI_FREE std::free
+#include <stb_image.h>
 
 Pixels Pixels::Grey() const {
     Pixels grey = *this;
