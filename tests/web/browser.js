@@ -11,6 +11,7 @@ class Tab {
   errors = [];
   files = [];
   hasMouse = false; // whether the scripted player uses a mouse instead of a finger
+  moment = 'none'; // the last one that the scripted player has shown, such as "board"
 
   // before: scripts that run before those of the page. onPicture: receives the moments that the scripted player shows.
   async open(window, address, { before = [], size = {}, onPicture = () => {} } = {}) {
@@ -26,6 +27,10 @@ class Tab {
         if (message.type() == 'error' && !message.text().includes('127.0.0.1:9/')) errors.push(message.text());
       })
       .on('pageerror', error => errors.push(String(error)))
+      .on('error', error => {
+        errors.push(String(error)); // the page has crashed
+        page.close(); // otherwise, calls that wait for the page would never end
+      })
       .on('popup', other => other.close()); // a link has opened it; the game would get no frames while another window covers its own
     await wire.send('Network.enable');
     const addresses = {};
@@ -39,7 +44,7 @@ class Tab {
       if (type != 'touchEnd') await page.mouse.move(x, y);
       if (type != 'touchMove') await page.mouse[type == 'touchEnd' ? 'up' : 'down']();
     });
-    await page.exposeFunction('showPage', moment => onPicture(page, moment));
+    await page.exposeFunction('showPage', moment => onPicture(page, (this.moment = moment)));
     await page.evaluateOnNewDocument(() => {
       window.logged = [];
       addEventListener('cloverbay', ({ detail }) => logged.push(String(detail.data)));
@@ -74,6 +79,17 @@ class Tab {
   // The errors so far, and the files that were downloaded twice.
   faults() {
     return [...this.errors, ...this.files.filter((file, i) => this.files.indexOf(file) < i).map(file => `twice: ${file}`)];
+  }
+  // Returns the page's state as text. It explains why a check has failed, or what it was waiting for.
+  async describe() {
+    const ask = question => Promise.race([this.page.evaluate(question).catch(String), soon(5000).then(() => 'no answer')]);
+    return [
+      ...this.errors,
+      `The end of the log:\n${await ask(() => logged.slice(-10).join('\n'))}`,
+      `The last moment that the scripted player has shown: ${this.moment}`,
+      `Files that the game waits for: ${await ask(() => [...boot.wanted].join() || 'none')}`,
+      `Whether the page gets frames: ${await ask(() => new Promise(requestAnimationFrame).then(() => 'yes'))}`,
+    ].join('\n');
   }
   // Waits until the game has drawn so many frames. Returns the colour at a place of the last one: x and y are fractions of the page's size,
   // from the lower left corner. It can be read only before the browser takes over the frame.

@@ -26,7 +26,8 @@ function drawLess() {
 }
 
 async function run({ name, check }) {
-  const begun = performance.now();
+  const begun = performance.now(),
+    tabs = [];
   let window, timer;
   const web = {
     build,
@@ -40,6 +41,7 @@ async function run({ name, check }) {
         size: { deviceScaleFactor: 0.5, ...size },
         before: prefetches ? before : [prefetchNothing, ...(page == 'page' ? [drawLess] : []), ...before],
       });
+      tabs.push(tab);
       await (starts ? tab.start() : tab.page.goto(tab.address));
       return tab;
     },
@@ -51,6 +53,7 @@ async function run({ name, check }) {
     print('ok    ', await Promise.race([check(web), late]));
   } catch (error) {
     print('FAILED', error.message);
+    for (const tab of tabs) console.log(await tab.describe());
     process.exitCode = 1;
   }
   clearTimeout(timer);
