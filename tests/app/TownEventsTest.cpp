@@ -4,6 +4,7 @@
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
 #include "ui/nls/TextId.h"
+#include "ui/rewards/RewardCounters.h"
 
 static std::string ButtonNames() {
     std::string names;
@@ -105,6 +106,17 @@ TEST_CASE("On a phone, each of the town's buttons is large enough for a finger, 
                 CAPTURE(buttons[k]->object->name);
                 CHECK(std::max(std::abs(way.x), std::abs(way.y)) >= 0.98f * Screen::Fingertip());
             }
+    }
+}
+
+TEST_CASE("On an upright phone, the counters that prizes fly to don't cover the town's buttons") {
+    BusyFriday fresh;
+    Screen::SetDeviceSize({1170, 2532});
+    const auto& counters = Templates::Create<RewardCounters>();
+    fresh.Run(0.1f);
+    for (const char* name : {"hud/settingsBtn", "hud/fullScreenBtn"}) {
+        const Rect button = World::FindFirst<TownMain>()->object->Find(name)->GetRectTransform().WorldRect();
+        for (auto& row : counters.rows) CHECK(row->WorldRect().Intersection(button).IsEmpty());
     }
 }
 
