@@ -4,7 +4,6 @@
 #include "engine/motion/Tween.h"
 #include "events/LevelOfTheDay.h"
 #include "match3/board/GameCore.h"
-#include "player/state/Items.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/services/Flow.h"
@@ -20,7 +19,8 @@ LevelOfTheDayStartMatch3Popup& LevelOfTheDayStartMatch3Popup::Init(App& newApp, 
     fails = state.failsCounter;
     canPlay = state.stepState == StepState::stepActive && fails < LevelOfTheDayFinishLevelCommand::maxAttempts;
     for (size_t i = 0; i < slotBlockers.size(); ++i) slotBlockers[i]->SetActive(static_cast<int>(i) < fails);
-    boosterPanel->Initialize(*app, *this);
+    boosterPanel->Initialize(*app);
+    boosterPanel->onBuy.Add(this, [this](const BoosterMeta& booster) { boosterPanel->Sell(booster, *this); });
     Initialized();
     return *this;
 }

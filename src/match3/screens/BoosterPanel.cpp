@@ -89,7 +89,7 @@ bool BoosterSlot::MaybeIntroduce(int levelNum) {
 
 // ---- the panel
 
-void BoosterPanel::Initialize(App& newApp, BasePopup& popup) {
+void BoosterPanel::Initialize(App& newApp) {
     app = &newApp;
     slotTemplate->object->SetActive(false);
     for (BoosterId id : {BoosterId::BOMB, BoosterId::ROCKET, BoosterId::LIGHTNING, BoosterId::LINE})
@@ -99,14 +99,17 @@ void BoosterPanel::Initialize(App& newApp, BasePopup& popup) {
             copy.SetActive(true);
             auto& slot = copy.Need<BoosterSlot>();
             slot.Initialize(meta, *app, selected);
-            slot.onBuyBooster.Add(this, [this, &popup](const BoosterMeta& wanted) {
+            slot.onBuyBooster.Add(this, [this](const BoosterMeta& wanted) {
                 buying = &wanted;
-                const ItemId item = ItemIdTools::ParseOrFail(wanted.itemId);
-                CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, item, wanted.shopOffer, wanted.descriptionTextId);
-                if (sale) popup.GoIn(*sale);
+                onBuy(wanted);
             });
             slots.push_back(slot);
         }
+}
+void BoosterPanel::Sell(const BoosterMeta& booster, BasePopup& popup) const {
+    const ItemId item = ItemIdTools::ParseOrFail(booster.itemId);
+    CommonPopup* sale = app->Get<Shop>().CreateBuyBoosters(*app, item, booster.shopOffer, booster.descriptionTextId);
+    if (sale) popup.GoIn(*sale);
 }
 void BoosterPanel::ShowNewBooster(int levelNum) {
     for (auto& slot : slots)

@@ -35,9 +35,11 @@ class BoosterPanel : public Component {
 public:
     Ref<BoosterSlot> slotTemplate;
     FIELDS(slotTemplate)
+    Listeners<const BoosterMeta&> onBuy; // the player has tapped a booster that they lack
 
-    void Initialize(App& newApp, BasePopup& popup); // a tap on a booster that the player lacks offers it in place of `popup`
-    void UpdateSlots();                             // after a purchase, selects what was bought
+    void Initialize(App& newApp);
+    void Sell(const BoosterMeta& booster, BasePopup& popup) const; // opens the shop's offer in place of `popup`
+    void UpdateSlots();                                            // after a purchase, selects what was bought
     void ShowNewBooster(int levelNum);
     const SelectedBoosters& GetSelected() const { return selected; }
 

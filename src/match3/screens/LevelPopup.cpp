@@ -50,7 +50,8 @@ void LevelPopup::Fill(App& newApp, int newBuildingId, std::shared_ptr<const Leve
     if (meta) LocalizedText::Of(*title).Initialize(meta->titleTextId);
     else title->SetText("");
     taskPanel->Initialize(LevelTasksProgress::GoalsOf(*level));
-    boosterPanel->Initialize(*app, *this);
+    boosterPanel->Initialize(*app);
+    boosterPanel->onBuy.Add(this, [this](const BoosterMeta& booster) { boosterPanel->Sell(booster, *this); });
     for (size_t i = 0; i < materials.size(); ++i) {
         const bool isThere = meta && i < meta->givesMaterials.size();
         materials[i]->object->SetActive(isThere);
