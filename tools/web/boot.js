@@ -108,9 +108,9 @@ const boot = {
     // If nothing can be stored at all, the window needn't be private: the player may have forbidden cookies.
     boot.note(say(boot.disk.isKept ? 'keepsNothing' : 'noCookies'), say('ok'));
   },
-  // Some browsers delete a page's data, some even after a week without a visit. Unless the browser promises to keep the data,
-  // players who have reached their town are told once. Firefox asks for the player's permission before it promises, and its
-  // question ends full-screen mode. So our note comes first and explains it.
+  // Safari deletes a page's data after a week without a visit. Unless it promises to keep the data, players who have reached their town are
+  // told once. Firefox asks for the player's permission before it promises, and its question ends full-screen mode. So our note comes first
+  // and explains it.
   hasAsked: false,
   async askToKeep() {
     const isFirefox = 'mozInnerScreenX' in window;
