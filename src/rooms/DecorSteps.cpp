@@ -38,6 +38,7 @@ void DecorStep::SetVariant(int newVariant, bool animate) {
 
 void DecorStep::LoadVariants() const {
     for (auto& one : decorVariants) AreSpritesLoaded(*one->object);
+    for (auto& icon : decorIcons) icon->IsLoaded();
 }
 
 void DecorStep::ShowPlaceholder(bool show) {
