@@ -24,6 +24,13 @@ TEST_CASE("Atlas pages load one by one, and load again after they were released"
     Atlas::Forget();
 }
 
+TEST_CASE("A phone that is turned upright during the game doesn't download its pictures again") {
+    Screen::SetDeviceSize({2532, 1170});
+    Screen::SetDeviceSize({1170, 2532}, true);
+    CHECK(!Screen::IsDense(true));
+    Screen::SetDeviceSize({1920, 1080});
+}
+
 TEST_CASE("An upright phone shows rooms, but not buttons, in twice the size, and its GPU has only the pictures that were drawn") {
     TestWorld world;
     Atlas::Forget();

@@ -32,7 +32,7 @@ struct Insets {
     float left = 0, top = 0, right = 0, bottom = 0;
 };
 // The window and the web page call these three functions. Tests have neither, so they call them directly.
-void SetDeviceSize(Vec2 pixels);
+void SetDeviceSize(Vec2 pixels, bool isTurned = false); // isTurned: the window was open before
 void SetInsets(const Insets& pixels);
 void SetDpi(float dpi); // 0: uses the system's value
 

@@ -20,17 +20,17 @@ SDL_Window* window = nullptr;
 static SDL_Renderer* renderer = nullptr;
 static int rendererNumber = 0;
 
-static void MeasureScreen() {
+static void MeasureScreen(bool isTurned) {
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(renderer, &width, &height);
-    Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
+    Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)}, isTurned);
 }
 
 static void MakeRenderer() {
     renderer = SDL_CreateRenderer(window, -1,
                                   SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (HasDisplay() ? SDL_RENDERER_PRESENTVSYNC : 0));
     if (!renderer) throw Error(std::string("No renderer: ") + SDL_GetError());
-    MeasureScreen();
+    MeasureScreen(false);
 }
 static void DropRenderer() {
     Atlas::Forget();
@@ -99,7 +99,7 @@ static void NotifyListeners(const SDL_Event& event) {
     if (event.type == SDL_APP_DIDENTERFOREGROUND) pause(false);
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
-    case SDL_WINDOWEVENT_SIZE_CHANGED: MeasureScreen(); break;
+    case SDL_WINDOWEVENT_SIZE_CHANGED: MeasureScreen(true); break;
     case SDL_WINDOWEVENT_FOCUS_GAINED: focus(true); break;
     case SDL_WINDOWEVENT_FOCUS_LOST: focus(false); break;
     case SDL_WINDOWEVENT_MINIMIZED: pause(true); break;
