@@ -499,6 +499,7 @@ TEST_CASE("Town screen: \"play\" leads to where something can be done, and an ar
     for (auto& [name, fields, lastLevel, house] : cases) {
         CAPTURE(std::string(name));
         TownScreenWorld world(fields);
+        Screen::SetDeviceSize({1170, 2532}); // an upright phone shows only two houses side by side
         TownMain& town = world.Show({.lastLevelStats = lastLevel});
         auto arrows = [&] {
             std::vector<int> ids;
@@ -511,6 +512,15 @@ TEST_CASE("Town screen: \"play\" leads to where something can be done, and an ar
         world.Rest(town);
         CHECK_FALSE(isInTheWay);
         CHECK(arrows() == std::vector{house});
+        world.Run(3);
+        auto isArrowVisible = [&] {
+            return world.View().Contains(world.manager->GetBuildingOrFail(house).arrowContainer->transform->Position());
+        };
+        CHECK(isArrowVisible());
+        world.manager->scrollView->PanTo(20, 0, {}, true); // the player looks elsewhere, and opens and closes something
+        town.taskManager.Enqueue(SimpleUITask::Empty());
+        world.Run(3);
+        CHECK_FALSE(isArrowVisible());
         town.playBtn->Press();
         world.Run(0.5f);
         auto* restoration = World::FindFirst<BuildingBrokenPopup>();

@@ -18,6 +18,7 @@
 static constexpr Vec2 housePosShiftForComix{0, -2};    // leaves room for the speaker below the house
 static constexpr float regionSize = 10, townSize = 18; // camera sizes that show a region, and the whole town
 static constexpr float houseSize = 5.5f;               // camera size for a close-up of a house that has just been completed
+static constexpr float halfHouse = 3;
 
 // ---- set-up
 
@@ -48,6 +49,7 @@ void TownManager::NumberBuildings() {
 
 void TownManager::Init(App& newApp) {
     app = &newApp;
+    markedId.reset();
     scrollView->Initialize();
     for (auto& [id, building] : buildings) {
         building->meta = app->model->buildings.GetMetaById(id);
@@ -85,6 +87,11 @@ void TownManager::OnLateUpdate() {
     sunlight->transform->SetLocalPosition({view.Size() / 2, sunlight->transform->LocalPosition().z});
 }
 
+bool TownManager::IsInView(const TownBuildingObject& house) const {
+    const Rect visible = CameraExtensions::OrthographicBounds(*scrollView->camera);
+    const Vec2 arrow = house.arrowContainer->transform->Position() - visible.Center();
+    return std::abs(arrow.x) < visible.width / 2 - halfHouse && std::abs(arrow.y) < visible.height / 2 - halfHouse;
+}
 void TownManager::PanToMarkedHouse() {
     auto show = [this](const TownTapTarget& target) {
         const Vec2 house = target.transform->Position(), place = house + (target.IsHighlighted() ? housePosShiftForComix : Vec2());
@@ -132,7 +139,11 @@ std::optional<int> TownManager::NextBuildingId() const {
 }
 void TownManager::ShowArrowToNextBuilding(bool show) {
     const std::optional<int> next = show ? NextBuildingId() : std::nullopt;
-    for (auto& [id, building] : buildings) building->ShowArrowContainer(id == next);
+    for (auto& [id, building] : buildings) {
+        building->ShowArrowContainer(id == next);
+        // The camera follows the arrow to another house, but leaves the map where the player has dragged it if the arrow only returns.
+        if (id == next && std::exchange(markedId, id) != id && !IsInView(*building)) CameraToBuildingTask(id, false, false)->StartTask();
+    }
 }
 
 // The "Play" button opens the house marked by the arrow, no matter why the arrow is there. In a finished town, the button
@@ -161,7 +172,7 @@ void TownManager::CameraAndArrowToBuilding(int buildingId) {
     ArrowToBuilding(buildingId);
 }
 void TownManager::ArrowToBuilding(int buildingId) {
-    lastBuildingId = buildingId;
+    markedId = lastBuildingId = buildingId;
     for (auto& [id, building] : buildings) building->ShowArrowContainer(id == buildingId);
 }
 
@@ -200,7 +211,6 @@ UITaskRef TownManager::MaybeOpenRegionTask() {
 // Returns where the light goes and the camera looks while a region opens: the region's middle. But a narrow window can't show a whole
 // region, so there this place is close enough to the house that is repaired next.
 Vec2 TownManager::MiddleOf(const TownRegion& region, float size) const {
-    constexpr float halfHouse = 3;
     const Vec2 middle = region.areaCameraAnchor->transform->Position();
     const PlayerBuilding* next = player().buildings.GetFirstBroken(townId);
     const TownBuildingObject* house = next ? &GetBuildingOrFail(next->id) : nullptr;

@@ -63,6 +63,7 @@ private:
     std::optional<int> NextBuildingId() const; // none: the town is finished
     bool Gives(int buildingId, const std::vector<ItemId>& need) const;
     void NumberBuildings();
+    bool IsInView(const TownBuildingObject& house) const; // the whole house, with its arrow
     void PanToMarkedHouse();
     Sequence BeginCutscene(bool isLong = true); // takes over the camera until EndCutscene; a tap speeds up a long cutscene
     void EndCutscene();
@@ -75,8 +76,9 @@ private:
 
     App* app = nullptr;
     bool isLongCutscene = false, isHurried = false;
-    Vec2 shownOn; // the screen's size in the last frame
-    Rect view;    // the part of the map that was visible in the last frame
+    Vec2 shownOn;                // the screen's size in the last frame
+    Rect view;                   // the part of the map that was visible in the last frame
+    std::optional<int> markedId; // the house to which the arrow pointed last
     std::map<int, Ref<TownBuildingObject>> buildings;
     std::vector<Ref<TownPointOfInterestObject>> pointOfInterests;
 };
