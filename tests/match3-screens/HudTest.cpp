@@ -13,13 +13,15 @@ namespace {
 // A level on the screen: the board, the cards beside it and the strips that slide over it, but without the rest of the game.
 struct LevelOnScreen : ScreensWorld {
     explicit LevelOnScreen(const std::string& levels = "", int columns = 6, int rows = 5,
-                           Match3GameReason reason = Match3GameReason::Replay, const std::string& moreGoals = "")
+                           Match3GameReason reason = Match3GameReason::Replay, const std::string& moreGoals = "",
+                           const std::string& lastRow = "")
         : ScreensWorld(levels) {
         std::string text = "hardness hard\nmoves 12\ncolours R G B Y O\ngoal COLOR R 1\n" + moreGoals + "\nboard\n";
         for (int y = 0; y < rows; ++y) {
             for (int x = 0; x < columns; ++x) text += "? ";
             text += "\n";
         }
+        text += lastRow;
         auto record = std::make_shared<LevelStructure>(LevelText::Parse(text, "hud").record);
         record->GroupId = 1;
         board = SceneObject::New("Board").Add<BoardView>();
@@ -108,6 +110,13 @@ TEST_CASE("The explanation of a trick is fully visible, and covers no cell of th
             CHECK(hint.Intersection({from.x, from.y, 2 * half.x, 2 * half.y}).IsEmpty());
         }
     }
+}
+
+TEST_CASE("Water at the edge of the board is as far from the screen's edge as cells are") {
+    LevelOnScreen level("", 6, 5, Match3GameReason::Replay, "", "~ ~ ~ ~ ~ ~\n");
+    auto distance = [](Point pos) { return std::abs(Match3Utils::GridToScreen(pos).y - Screen::Size().y / 2); };
+    CHECK(distance({0, 5}) == doctest::Approx(distance({0, 0})));
+    CHECK(BoardPlace::Of(level.core->Grid).half.y == SpriteRenderer::pixelsPerUnit * 3 + BoardPlace::rim);
 }
 
 TEST_CASE("While a trick is aimed, the goals fade if they have room beside its explanation, else they are hidden") {

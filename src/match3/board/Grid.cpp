@@ -6,14 +6,19 @@
 
 Grid::Grid(GameCore& core, const LevelStructure& level) : Width(level.GetWidth()), Height(level.GetHeight()), core(core) {
     byPlace.resize(static_cast<size_t>(Width * Height));
-    Bounds = {Width - 1, 0, Height - 1, 0};
+    Bounds = BoundsWithWater = {Width - 1, 0, Height - 1, 0};
+    auto extend = [](IntRect& rect, int x, int y) {
+        rect = {std::min(rect.minX, x), std::max(rect.maxX, x), std::min(rect.minY, y), std::max(rect.maxY, y)};
+    };
     for (int x = 0; x < Width; ++x)
         for (int y = 0; y < Height; ++y) {
-            if (!level.GetFieldValue(x, y) || level.GetTunerWater(x, y)) continue;
+            const bool isWater = level.GetTunerWater(x, y), isCell = level.GetFieldValue(x, y) && !isWater;
+            if (isCell || isWater) extend(BoundsWithWater, x, y);
+            if (!isCell) continue;
             Cell& cell = core.Memory.Make<Cell>(Point(x, y));
             byPlace[static_cast<size_t>(x * Height + y)] = &cell;
             cells.push_back(&cell);
-            Bounds = {std::min(Bounds.minX, x), std::max(Bounds.maxX, x), std::min(Bounds.minY, y), std::max(Bounds.maxY, y)};
+            extend(Bounds, x, y);
         }
 }
 

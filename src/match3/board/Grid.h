@@ -11,7 +11,8 @@ public:
     Grid(GameCore& core, const LevelStructure& level);
 
     const int Width, Height;
-    IntRect Bounds; // the rectangle around all cells
+    IntRect Bounds;          // the rectangle around all cells
+    IntRect BoundsWithWater; // the rectangle around everything that has the board's frame around it
 
     bool IsInGridBounds(int x, int y) const { return x >= 0 && x < Width && y >= 0 && y < Height; }
     bool CellExists(int x, int y) const { return GetCellSafe(x, y) != nullptr; }

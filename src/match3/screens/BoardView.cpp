@@ -27,7 +27,7 @@ void BoardView::Open(GameCore& newCore) {
     effects = std::make_unique<ResourceManager>(*transform);
     ground = std::make_unique<BoardGround>(*core, *effects, *transform);
     FollowPieces();
-    const IntRect& bounds = core->Grid.Bounds;
+    const IntRect& bounds = core->Grid.BoundsWithWater;
     if (Camera* camera = Camera::Main())
         camera->transform->SetPosition(
             {static_cast<float>(bounds.minX + bounds.maxX) / 2, -static_cast<float>(bounds.minY + bounds.maxY) / 2, Depth::camera});
