@@ -63,14 +63,20 @@ class Tab {
   async start() {
     await this.page.goto(this.address);
     await this.page.waitForFunction(() => boot.failed || ($('wait').hidden && boot.hasLevels));
+    if (await this.page.evaluate(() => boot.failed)) throw Error('the game has stopped');
     return this;
   }
   // Plays a part of the game, or a playthrough of tests/scenarios, and returns what it says at the end.
   play(name) {
     return this.page.evaluate(async name => {
+      // A game that has stopped gets no more frames, so the scripted player would wait for many minutes.
+      const stops = async () => {
+        while (!boot.failed) await new Promise(done => setTimeout(done, 500));
+        throw Error('the game has stopped');
+      };
       // Before its first call, _PlayInPage is a JavaScript placeholder, which WebAssembly.promising doesn't accept.
       Module._PlayInPage(0);
-      return UTF8ToString(await WebAssembly.promising(Module._PlayInPage)(stringToNewUTF8(name)));
+      return UTF8ToString(await Promise.race([WebAssembly.promising(Module._PlayInPage)(stringToNewUTF8(name)), stops()]));
     }, name);
   }
   touch(type, x, y) {
@@ -87,6 +93,7 @@ class Tab {
       ...this.errors,
       `The end of the log:\n${await ask(() => logged.slice(-10).join('\n'))}`,
       `The last moment that the scripted player has shown: ${this.moment}`,
+      `The page's own message: ${await ask(() => $('tell').textContent || 'none')}`,
       `Files that the game waits for: ${await ask(() => [...boot.wanted].join() || 'none')}`,
       `Whether the page gets frames: ${await ask(() => new Promise(requestAnimationFrame).then(() => 'yes'))}`,
     ].join('\n');
@@ -125,6 +132,7 @@ class Browser {
       executablePath: execFileSync('which', ['chromium'], { encoding: 'utf8' }).trim(),
       headless: 'new',
       userDataDir: path.join(this.folder, 'profile'),
+      timeout: patience,
       protocolTimeout: 0, // no limit, because some playthroughs are long
       args: [
         '--no-sandbox', // the sandbox isn't available to root or in containers; the browser sees only our own page
@@ -137,7 +145,9 @@ class Browser {
         '--disable-background-networking',
         '--disable-component-update',
         '--disable-sync',
-        '--disable-features=WebUIOmniboxPopup,WebUIOmniboxAimPopup,WebUIOmniboxFullPopup', // each window would load three more pages
+        // The first three would load three more pages for each window. The others look for memory errors in a few processes, chosen at
+        // random, and crash the page if the scripted player is running there: they can't read the stacks of WebAssembly.promising.
+        '--disable-features=WebUIOmniboxPopup,WebUIOmniboxAimPopup,WebUIOmniboxFullPopup,GwpAsanMalloc,GwpAsanPartitionAlloc',
       ],
     });
   }

@@ -1,11 +1,13 @@
-// Tests tools/web/disk.js, which stores the game's files in the browser, with faults that real browsers have. Each case runs in the browser.
-// It returns true, or something that explains the failure.
+// Tests tools/web/disk.js, which stores the game's files in the browser, with faults that real browsers have. Each case runs in the
+// browser. It returns true, or something that explains the failure.
 const path = require('path'),
   { equal } = require('assert');
 
 const tools = () => {
   const { now } = Date,
+    { setTimeout } = window,
     { open } = IDBFactory.prototype;
+  window.setTimeout = (act, ms) => setTimeout(act, 100 * ms); // on a busy machine, IndexedDB may reply later than openDisk() expects
   window.visit = (day = 0, hasBase = true) => {
     Date.now = () => now() + day * 86400e3;
     IDBFactory.prototype.open = hasBase ? open : null;

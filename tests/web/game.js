@@ -2,7 +2,8 @@
 const { deepEqual, equal, ok } = require('assert');
 
 // Measures the sound. `gaps` counts the interruptions that are longer than a frame explains: on a slow machine, some frames take longer
-// than the sound was scheduled ahead. `latest` is the longest delay of a sound that began while others were playing.
+// than the sound was scheduled ahead. A frame's length is measured with the sound's own clock, because it stops while the browser is too
+// busy to play, and then catches up. `latest` is the longest delay of a sound that began while others were playing.
 function hear() {
   window.heard = { loudest: 0, end: 0, gaps: 0, latest: 0 };
   const { sound } = Module.page,
@@ -10,14 +11,14 @@ function hear() {
     { start } = AudioBufferSourceNode.prototype;
   let frames = [0, 0]; // when the game's last two frames asked for sound
   sound.framesWanted = function () {
-    frames = [frames[1], performance.now()];
+    frames = [frames[1], this.context.currentTime];
     return framesWanted.call(this);
   };
   AudioBufferSourceNode.prototype.start = function (at, skipped) {
     const samples = this.buffer.getChannelData(0);
     heard.loudest = samples.reduce((most, sample) => Math.max(most, Math.abs(sample)), heard.loudest);
     if (at < heard.end - 0.001) heard.latest = Math.max(heard.latest, at - this.context.currentTime);
-    const frame = (performance.now() - frames[0]) / 1000;
+    const frame = this.context.currentTime - frames[0];
     if (heard.end && at - heard.end > Math.max(0.001, frame - 0.1)) ++heard.gaps;
     heard.end = Math.max(heard.end, at + this.buffer.duration - skipped);
     start.call(this, at, skipped);

@@ -73,13 +73,16 @@ module.exports = {
       { page } = await openShell(web, { address: address.replace('//', '//friend:password@') });
     await page.waitForFunction(() => boot.here.size); // fetch() refuses an address with a password
   },
-  async 'a second tab asks which of the two should play'(web) {
+  async 'a second tab asks which of the two should play, and if the player chooses it, the first one stops'(web) {
     const first = await openShell(web);
     await hasLock(first);
     const isOld = () => delete AbortSignal.timeout, // Chromium before version 103 doesn't have this function
       second = await openShell(web, { before: [isOld] });
     await second.page.waitForFunction(() => !$('act').hidden);
     ok(await second.page.evaluate(() => $('tell').textContent == say('otherTab')));
+    await second.page.click('#act');
+    await hasLock(second);
+    await first.page.waitForFunction(() => boot.failed, { polling: 100 }); // a tab behind another one gets no frames
   },
   async "a browser that forbids storage doesn't claim that another tab is playing"(web) {
     const forbid = () => (LockManager.prototype.request = () => Promise.reject(new DOMException('', 'SecurityError')));

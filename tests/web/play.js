@@ -14,18 +14,21 @@ const shots = path.join(__dirname, '../../shots/web');
   for (const way of ways.split(' ')) {
     let picture = 0;
     const isTool = ['console', 'designer'].includes(way), // tools need a large window
-      tab = await new Tab().open(await browser.openWindow(), address, {
+      window = await browser.openWindow(),
+      tab = await new Tab().open(window, address, {
         size: isTool ? { width: 1920, height: 1080 } : {},
         onPicture: (page, moment) =>
           page.screenshot({ path: path.join(shots, `${way}-${String(++picture).padStart(2, 0)}-${moment.replaceAll(/\W+/g, '-')}.png`) }),
       });
-    await tab.start();
-    const said = await tab.play(way),
+    const said = await tab
+        .start()
+        .then(() => tab.play(way))
+        .catch(async error => `failed: ${error.message}\n${await tab.describe()}`),
       faults = tab.faults(),
       isGood = !said.startsWith('failed') && !faults.length;
     console.log([isGood ? `ok      ${said}` : `FAILED  ${said}`, ...faults.slice(0, 5)].join('\n'));
     if (!isGood) process.exitCode = 1;
-    await tab.page.close();
+    await window.close();
   }
   await browser.close();
   process.exit();
