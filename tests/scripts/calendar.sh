@@ -3,7 +3,7 @@ set -eu
 temp=$(mktemp -d); trap 'rm -rf "$temp"' EXIT
 
 "$BIN/calendar" --from 2026-01-05 >"$temp/weeks"
-grep -qx "calendar: 4 weeks, [0-9]* events, at most [1-5] at the same time on one side of the screen, 0 faults" "$temp/weeks"
+grep -qx "calendar: [0-9]* weeks, [0-9]* events, at most [1-5] at the same time on one side of the screen, 0 faults" "$temp/weeks"
 grep -q "^Mon 2026-01-05  .*+" "$temp/weeks"
 "$BIN/calendar" --from 2026-01-05 --level 12 >"$temp/beginner"
 ! grep -q levelOfTheDay "$temp/beginner"
@@ -16,6 +16,11 @@ grep -q "^Mon 2026-01-05  .*+" "$temp/weeks"
 import json, subprocess, sys, os
 folder = sys.argv[1]
 good = json.load(open(folder + "/good.json"))
+calendar = json.load(open("content/events/calendar.json"))
+turns = next(entry for entry in calendar["entries"] if entry["tpe"] == "levelOfTheDay")["turns"]
+planned = open(folder + "/weeks").read()
+for level in (level["num"] for turn in turns for level in turn["levelOfTheDay"]["levels"]):
+    if f"levelOfTheDay {level}" not in planned: sys.exit(f"level {level} of the day isn't planned, and so not checked")
 def of(events, tpe, week=2922): return next(e for e in events if e["tpe"] == tpe and e["id"] % 10000 == week)
 def set_at(path, value):
     def spoil(event):

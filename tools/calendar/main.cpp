@@ -11,14 +11,14 @@
 
 // Faults are printed first, with line and column, and make the exit code 1.
 static constexpr const char* usage =
-    "calendar [--level N] [--from 2026-01-05]       prints the next four weeks, a line for each day, as a player at level N gets them\n"
+    "calendar [--level N] [--from 2026-01-05]       prints the next weeks, a line for each day, as a player at level N gets them\n"
     "calendar file [--from 2026-01-05]              prints the events file that the game makes from the calendar\n"
     "calendar check [FILE] [--from 2026-01-05]      prints only the faults of the calendar, or of another events file\n";
 
-static constexpr int weeks = 4;
+static constexpr int weeks = 4; // in an events file that the game makes
 static const char* calendarFile = "events/calendar.json";
 
-static JsonValue MadeFile(DateTime from, Plan& plan) {
+static JsonValue ReadCalendar(Plan& plan) {
     const JsonValue calendar = JsonValue::Parse(Resources::LoadText(calendarFile).value_or(""), "content/" + std::string(calendarFile),
                                                 JsonValue::Dialect::relaxed);
     std::map<int64_t, std::string> numbers;
@@ -26,12 +26,34 @@ static JsonValue MadeFile(DateTime from, Plan& plan) {
         if (const JsonValue* number = entry.Find("number");
             number && number->IsInteger() && !numbers.emplace(number->Integer(), entry.Place()).second)
             plan.Fault(fmt::format("{}number {} is already used", entry.Place(), number->Integer()));
+    return calendar;
+}
+
+static JsonValue MakeFile(const JsonValue& calendar, DateTime from, Plan& plan) {
     return EventCalendar::MakeEventsFile(calendar, {}, from, [&](const std::string& fault) { plan.Fault(fault); });
 }
 
-static void PrintDays(const Plan& plan, DateTime from, int level) {
+// How many weeks the calendar takes until each entry has had all its turns. A check of fewer weeks would find a mistake in a later turn
+// only when that week comes closer, and then stop the build of somebody who has changed nothing.
+static int WeeksOfAllTurns(const JsonValue& calendar) {
+    size_t most = weeks;
+    for (auto& entry : calendar["entries"].Items())
+        if (const JsonValue* turns = entry.Find("turns"); turns && turns->IsArray()) most = std::max(most, turns->Items().size());
+    return static_cast<int>(most);
+}
+static JsonValue MakeFileOfAllTurns(const JsonValue& calendar, DateTime from, Plan& plan) {
+    std::vector<JsonValue> events;
+    for (int week = 0; week < WeeksOfAllTurns(calendar); week += weeks) {
+        const JsonValue file = MakeFile(calendar, from + TimeSpan::FromDays(week * 7), plan);
+        for (auto& event : file["events"].Items())
+            if (std::ranges::none_of(events, [&](const JsonValue& one) { return one["id"] == event["id"]; })) events.push_back(event);
+    }
+    return JsonValue::Object({{"events", JsonValue::Array(std::move(events))}});
+}
+
+static void PrintDays(const Plan& plan, DateTime from, DateTime until, int level) {
     static constexpr const char* names[] = {"Mon", "Tue", "Wed", "Thu", "Fri", "Sat", "Sun"};
-    for (int day = 0; day < weeks * 7; ++day) {
+    for (int day = 0; day < (until - from).Days(); ++day) {
         const DateTime midnight = from + TimeSpan::FromDays(day), next = midnight + TimeSpan::FromDays(1);
         std::string line;
         for (auto& [meta, place] : plan.events) {
@@ -81,21 +103,21 @@ static int Run(std::vector<std::string> words) {
         std::fputs(usage, stderr);
         return 2;
     }
-    const JsonValue file = isOther ? JsonValue::Parse(Files::ReadOrFail(words[1]), words[1]) : MadeFile(from, plan);
+    const JsonValue calendar = isOther ? JsonValue() : ReadCalendar(plan);
     if (isFile) {
-        fmt::print("{}\n", file.ToIndentedText());
+        fmt::print("{}\n", MakeFile(calendar, from, plan).ToIndentedText());
         return 0;
     }
-    plan.Read(file);
+    plan.Read(isOther ? JsonValue::Parse(Files::ReadOrFail(words[1]), words[1]) : MakeFileOfAllTurns(calendar, from, plan));
     if (isOther && plan.events.empty() && plan.faults.empty()) plan.Fault(words[1] + ": the file contains no events");
     if (isOther && !firstDay && !plan.events.empty()) from = FirstWeekOf(plan, from);
-    DateTime until = from + TimeSpan::FromDays(weeks * 7);
+    DateTime until = from + TimeSpan::FromDays((isOther ? weeks : WeeksOfAllTurns(calendar)) * 7);
     if (isOther && !plan.events.empty()) until = std::min(until, plan.events.back().meta.start); // the file may end earlier
     plan.CheckWeeks(from, until);
     for (auto& fault : plan.faults) fmt::print("{}\n", fault);
     if (!isCheck) {
         if (!plan.faults.empty()) fmt::print("\n");
-        PrintDays(plan, from, *level);
+        PrintDays(plan, from, until, *level);
         fmt::print("\n");
     }
     const auto count = std::ranges::count_if(
