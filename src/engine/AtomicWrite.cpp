@@ -4,7 +4,6 @@
 #include <cstring>
 #include <fcntl.h>
 #include <filesystem>
-#include <fstream>
 #include <unistd.h>
 #include "engine/Errors.h"
 
@@ -18,6 +17,13 @@ static int WriteAll(int file, std::string_view content, Flush flush) {
     if (flush == Flush::later) return 0;
     return fsync(file) == 0 ? 0 : errno; // otherwise a power cut could leave the renamed file without its content
 }
+// Returns the same. `flags` and `mode` are those of open().
+static int WriteTo(const std::string& path, int flags, mode_t mode, std::string_view content, Flush flush) {
+    const int file = open(path.c_str(), O_WRONLY | O_CLOEXEC | flags, mode);
+    if (file < 0) return errno;
+    const int code = WriteAll(file, content, flush);
+    return close(file) != 0 && code == 0 ? errno : code;
+}
 // Flushes the folder, too: otherwise a power cut could bring the old file back. Errors are ignored: the new file is already in place.
 static void FlushFolder(const std::string& folder) {
     const int file = open(folder.empty() ? "." : folder.c_str(), O_RDONLY | O_DIRECTORY | O_CLOEXEC);
@@ -27,25 +33,22 @@ static void FlushFolder(const std::string& folder) {
 }
 
 void AtomicWrite(const std::string& path, std::string_view content, Flush flush, Readers readers) {
-    const std::string temporary = path + ".tmp", folder = std::filesystem::path(path).parent_path().string();
-    std::error_code ignored; // if this fails, opening the file fails, too, and reports the reason
+    std::error_code ignored; // whatever fails here lets the writing fail, too, which reports the reason
     if (std::filesystem::is_other(path, ignored)) {
-        std::ofstream out(path, std::ios::binary);
-        if (!(out << content).flush()) throw IoError(path + ": " + std::strerror(errno), errno);
+        if (const int code = WriteTo(path, 0, 0, content, Flush::later)) throw IoError(path + ": " + std::strerror(code), code);
         return;
     }
+    if (std::filesystem::is_symlink(path, ignored)) {
+        const std::filesystem::path target = std::filesystem::canonical(path, ignored);
+        if (!ignored) return AtomicWrite(target.string(), content, flush, readers);
+    }
+    const std::string temporary = path + ".tmp", folder = std::filesystem::path(path).parent_path().string();
     std::filesystem::create_directories(folder, ignored);
 
     if (readers == Readers::owner) unlink(temporary.c_str()); // O_CREAT doesn't change who may read an old .tmp file
-    int code = 0;
-    if (int file = open(temporary.c_str(), O_WRONLY | O_CREAT | O_TRUNC | O_CLOEXEC, readers == Readers::owner ? 0600 : 0666); file < 0) {
-        code = errno;
-    } else {
-        code = WriteAll(file, content, flush);
-        if (close(file) != 0 && code == 0) code = errno;
-        if (code == 0 && std::rename(temporary.c_str(), path.c_str()) != 0) code = errno;
-        if (code != 0) unlink(temporary.c_str());
-    }
+    int code = WriteTo(temporary, O_CREAT | O_TRUNC, readers == Readers::owner ? 0600 : 0666, content, flush);
+    if (code == 0 && std::rename(temporary.c_str(), path.c_str()) != 0) code = errno;
+    if (code != 0) unlink(temporary.c_str());
     if (code != 0) throw IoError(path + ": " + std::strerror(code), code);
     if (flush == Flush::toDisk) FlushFolder(folder);
 }

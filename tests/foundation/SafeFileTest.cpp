@@ -41,16 +41,28 @@ TEST_CASE("A write replaces the whole file and leaves no other file behind") {
     }
 }
 
-TEST_CASE("A device or a pipe is written to, not replaced by a file") {
+TEST_CASE("A device, a pipe or a symbolic link is written to, not replaced by a file") {
     TempFolder folder;
-    const std::string path = folder / "pipe";
-    REQUIRE(mkfifo(path.c_str(), 0600) == 0);
-    const int reader = open(path.c_str(), O_RDWR | O_NONBLOCK);
-    AtomicWrite(path, "new");
-    char content[4] = {};
-    CHECK(read(reader, content, 3) == 3);
-    CHECK(std::string(content) == "new");
+    const std::string pipe = folder / "pipe", toPipe = folder / "to pipe", file = folder / "file", toFile = folder / "to file";
+    REQUIRE(mkfifo(pipe.c_str(), 0600) == 0);
+    fs::create_symlink("pipe", toPipe);
+    const int reader = open(pipe.c_str(), O_RDWR | O_NONBLOCK);
+    for (const std::string& path : {pipe, toPipe}) {
+        AtomicWrite(path, "new");
+        char content[4] = {};
+        CHECK(read(reader, content, 3) == 3);
+        CHECK(std::string(content) == "new");
+    }
     close(reader);
+
+    fs::create_symlink("/dev/full", folder / "full");
+    CHECK_THROWS_WITH(AtomicWrite(folder / "full", "new"), ((folder / "full") + ": No space left on device").c_str());
+
+    AtomicWrite(file, "old");
+    fs::create_symlink("file", toFile);
+    AtomicWrite(toFile, "new");
+    CHECK(fs::is_symlink(toFile));
+    CHECK(Content(file) == "new");
 }
 
 TEST_CASE("A failed write keeps the old file") {
