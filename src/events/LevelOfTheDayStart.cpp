@@ -25,30 +25,31 @@ LevelOfTheDayStartMatch3Popup& LevelOfTheDayStartMatch3Popup::Init(App& newApp, 
     return *this;
 }
 
+// On an upright phone the popup is lower; otherwise a third of the screen would be nothing but sea.
+Vec2 LevelOfTheDayStartMatch3Popup::PlaceOfWindow() const {
+    const float free = std::max(0.0f, GetRectTransform().Size().y - Screen::smallest.y);
+    return CommonPopup::PlaceOfWindow() - Vec2{0, free / 4};
+}
+
 void LevelOfTheDayStartMatch3Popup::InitBindings() {
-    const Vec2 rest = root->AnchoredPosition(), below = rest + Vec2{0, bottomPosY};
     auto move = [this](Vec2 to, float veilAlpha, Ease ease, std::function<void()> atEnd, Callback onComplete) {
         Sequence anim = NewAnim(std::move(atEnd), std::move(onComplete));
         anim.Join(Tweens::AnchorMove(root.get(), to, scaleTweenDuration).SetEase(ease));
         anim.Join(Tweens::Fade(blackVeil->TargetImage(), veilAlpha, scaleTweenDuration));
     };
-    initialState = [this, below](BasePopup&) {
-        blackVeil->transform->SetLocalScale(0);
-        root->SetAnchoredPosition(below);
-    };
+    initialState = [this](BasePopup&) { blackVeil->transform->SetLocalScale(0); };
     showAnim = [=, this, veil = blackVeil->TargetImage()->color.a](BasePopup&, Callback onComplete) {
         SetInteractable(false);
         blackVeil->transform->SetLocalScale(1);
         blackVeil->TargetImage()->color.a = 0;
-        root->SetAnchoredPosition(below);
+        const Vec2 place = root->AnchoredPosition();
+        root->SetAnchoredPosition(place + Vec2{0, bottomPosY});
         ShowRaw();
-        // On an upright phone the popup is lower; otherwise a third of the screen would be nothing but sea.
-        const float free = std::max(0.0f, GetRectTransform().Size().y - Screen::smallest.y);
-        move(rest - Vec2{0, free / 4}, veil, Ease::OutBack, [this] { SetInteractable(true); }, std::move(onComplete));
+        move(place, veil, Ease::OutBack, [this] { SetInteractable(true); }, std::move(onComplete));
     };
     hideAnim = [=, this](BasePopup&, Callback onComplete) {
         SetInteractable(false);
-        move(below, 0, Ease::Linear, [this] { HideRaw(); }, std::move(onComplete));
+        move(root->AnchoredPosition() + Vec2{0, bottomPosY}, 0, Ease::Linear, [this] { HideRaw(); }, std::move(onComplete));
     };
 }
 

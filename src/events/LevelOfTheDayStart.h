@@ -22,6 +22,7 @@ public:
 protected:
     void InitBindings() override;
     void BeforeFirstShow() override;
+    Vec2 PlaceOfWindow() const override;
 
 private:
     const EventState& PlayerState() const;

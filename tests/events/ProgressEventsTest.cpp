@@ -343,8 +343,12 @@ TEST_CASE("On an upright phone, little sea is below the popup before the level o
     Screen::SetDeviceSize({1170, 2532});
     auto& popup = Templates::Create<LevelOfTheDayStartMatch3Popup>().Init(world.app, world.meta, false);
     world.tasks.Enqueue(popup);
-    world.Run(0.7f);
-    CHECK(popup.root->WorldRect().y < 0.2f * Screen::Size().y);
+    for (Vec2 screen : {Vec2{1170, 2532}, {2532, 1170}, {1170, 2532}}) { // the phone is turned while the popup is open
+        Screen::SetDeviceSize(screen);
+        world.Run(0.7f);
+        CHECK(popup.root->WorldRect().y < 0.2f * Screen::Size().y);
+        CHECK(popup.mainBtn->GetRectTransform().WorldRect().y > 0);
+    }
 }
 
 TEST_CASE("An event that has ended keeps its button only while a won prize is waiting") {

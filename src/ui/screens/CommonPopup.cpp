@@ -50,7 +50,7 @@ void CommonPopup::CommonInitialState(BasePopup& popup) {
 // ---- the window's size
 
 void CommonPopup::SetInitialState() {
-    if (root) restPlace = root->AnchoredPosition();
+    if (root) designedPlace = root->AnchoredPosition();
     BasePopup::SetInitialState();
 }
 void CommonPopup::Show(Callback onComplete) {
@@ -103,12 +103,13 @@ void CommonPopup::FitToScreen() {
     const Rect needed = NeededBy(*root);
     canvas->room = needed.Size() + Vec2{2 * margin, 2 * margin};
     canvas->FitToScreen();
-    root->SetAnchoredPosition(restPlace);
+    const Vec2 place = PlaceOfWindow();
+    root->SetAnchoredPosition(place);
     if (transform->LocalScale().x == 1) return; // the screen has the size that the popup was designed for
     const Vec2 half = GetRectTransform().Size() / 2 - Vec2{margin, margin};
     auto aside = [](float low, float high, float half) { return low < -half ? -half - low : std::min(half - high, 0.0f); };
-    root->SetAnchoredPosition(restPlace + Vec2{aside(restPlace.x + needed.x, restPlace.x + needed.Right(), half.x),
-                                               aside(restPlace.y + needed.y, restPlace.y + needed.Top(), half.y)});
+    root->SetAnchoredPosition(place + Vec2{aside(place.x + needed.x, place.x + needed.Right(), half.x),
+                                           aside(place.y + needed.y, place.y + needed.Top(), half.y)});
 }
 
 // ---- the bounce

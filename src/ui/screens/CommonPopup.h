@@ -33,6 +33,7 @@ protected:
     void SetInteractable(bool interactable) override;
     // Arranges the parts for the current size of the screen. Called before the popup is shown, and whenever that size changes.
     virtual void ArrangeParts();
+    virtual Vec2 PlaceOfWindow() const { return designedPlace; } // where the open window is on the current screen, if there is room
 
 private:
     static CommonPopup& Of(BasePopup& popup) { return static_cast<CommonPopup&>(popup); }
@@ -48,7 +49,7 @@ private:
     void FitToScreen(); // scales the window so that it fits, unless it always fills the screen
 
     Vec2 fittedTo;                  // the screen's size at the last call of FitToScreen
-    Vec2 restPlace;                 // the window's original place, from which FitToScreen may move it
+    Vec2 designedPlace;             // the window's place in the template
     std::optional<Color> veilColor; // the veil's colour when the popup was first shown
     ListenerId clipEnd;             // listens for the end of the current clip
 };
