@@ -315,6 +315,25 @@ TEST_CASE("There is room for the points of events beside the panel of a won leve
     }
 }
 
+TEST_CASE("On an upright phone, many rewards of a level fit into their panel, and nothing else becomes smaller") {
+    EventWorld world(0);
+    Screen::SetDeviceSize({1170, 2532});
+    float counter = 0;
+    for (size_t rewards : {1, 5}) {
+        CAPTURE(rewards);
+        auto& win = Templates::Create<WinScreen>().Init(world.app, GameStatistics(StartLevel(world.record)),
+                                                        std::vector<Reward>(rewards, ItemReward::Coins(50)), {[] {}, [] {}, [] {}});
+        win.StartTask();
+        world.Run(2.5f);
+        const Rect panel = win.panel->WorldRect();
+        for (auto* item : win.object->GetAllInChildren<WinScreenItem>())
+            CHECK(item->GetRectTransform().WorldRect().Intersection(panel) == item->GetRectTransform().WorldRect());
+        const float width = win.coinsPane->GetRectTransform().WorldRect().width;
+        CHECK((rewards == 1 || width == counter));
+        counter = width;
+    }
+}
+
 TEST_CASE("While a window is made wider, the panel of a won level never shrinks") {
     FiveEvents events;
     EventWorld world(0);

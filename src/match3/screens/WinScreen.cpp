@@ -13,6 +13,8 @@
 #include "ui/services/LiveEventsInfo.h"
 #include "ui/sound/Sounds.h"
 
+static constexpr float narrowPanel = 980, besideUpright = 60;
+
 static Reward* CoinsOf(std::vector<Reward>& rewards) { return FindBy(rewards, &Reward::itemId, ItemId::coin); }
 
 WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::vector<Reward> newRewards, Callbacks newCallbacks) {
@@ -46,7 +48,7 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
     eventScores = {statistics.eventScores.begin(), statistics.eventScores.end()};
     app->Get<LiveEventsInfo>().AddHub(*app, *this, taskManager, *eventLeftButtonsPane, *eventRightButtonsPane, true);
     ForEachEvent([this](TownBtn& button) { button.SetWinScreenMode(eventScores); });
-    panelWidth = std::max(980.0f, 268 * static_cast<float>(items.size()) + 104);
+    panelWidth = std::max(narrowPanel, 268 * static_cast<float>(items.size()) + 104);
     size_t digits = 0;
     for (auto& [eventId, score] : eventScores) digits = std::max(digits, std::to_string(score).size());
     beside = eventScores.empty() ? 440 : 630 + 90 * static_cast<float>(digits); // room for the event buttons with their scores
@@ -57,15 +59,16 @@ WinScreen& WinScreen::Init(App& newApp, const GameStatistics& statistics, std::v
 }
 
 // In an upright window, the events' buttons are below the panel instead of beside it, so that several need a higher canvas. In a
-// nearly square window they stay beside the panel if it isn't smaller then.
+// nearly square window they stay beside the panel if it isn't smaller then. Where a row of many rewards is wider than the window, only the
+// rewards become smaller, not everything else.
 void WinScreen::FitPanel() {
     const size_t buttons = std::max(eventLeftButtonsPane->Buttons().size(), eventRightButtonsPane->Buttons().size());
-    const Vec2 upright{panelWidth + 60, buttons < 2 ? 1770.0f : 2290.0f}, lying{panelWidth + beside, 1080};
-    auto widthIn = [this](Vec2 room) {
+    const Vec2 upright{narrowPanel + besideUpright, buttons < 2 ? 1770.0f : 2290.0f}, lying{panelWidth + beside, 1080};
+    auto widthIn = [this](Vec2 room, float aside) {
         const float zoom = Screen::ZoomFor(room);
-        return std::min(zoom * panelWidth, Screen::Size().x - zoom * (room.x - panelWidth));
+        return std::min(zoom * panelWidth, Screen::Size().x - zoom * aside);
     };
-    const bool isUpright = !Screen::IsLandscape() && widthIn(upright) > widthIn(lying);
+    const bool isUpright = !Screen::IsLandscape() && widthIn(upright, besideUpright) > widthIn(lying, beside);
     auto& canvas = object->Need<Canvas>();
     canvas.room = isUpright ? upright : lying;
     canvas.FitToScreen();
@@ -79,10 +82,11 @@ void WinScreen::FitPanel() {
         place.SetAnchoredPosition(at);
         place.SetSizeAlong(1, height);
     }
-    const float width = std::min(panelWidth, GetRectTransform().Size().x - (canvas.room.x - panelWidth));
-    if (panel->Size().x == width) return;
+    const float width = std::min(panelWidth, GetRectTransform().Size().x - (isUpright ? besideUpright : beside));
+    Transform* row = winScreenItemTemplate->transform->Parent();
+    if (panel->Size().x == width && row->LocalScale().x == width / panelWidth) return;
     panel->SetSizeAlong(0, width);
-    winScreenItemTemplate->transform->Parent()->SetLocalScale(width / panelWidth);
+    row->SetLocalScale(width / panelWidth);
 }
 
 void WinScreen::ForEachEvent(const std::function<void(TownBtn&)>& action) {
