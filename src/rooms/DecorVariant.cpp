@@ -22,12 +22,14 @@ void DecorVariant::PlaySelectScaleAnim() {
     select = Tweens::Scale(transform, 1, selectAnimDuration).SetEase(Ease::OutBack);
 }
 void DecorVariant::PlaySelectColorAnim() {
-    auto* renderer = object->Get<SpriteRenderer>();
-    if (!renderer) return;
-    select.Kill(true); // completes the previous flash, which restores the picture's own colour
-    const Color own = renderer->color;
-    renderer->color = {0.9f, 0.9f, 0.9f, 1};
-    select = Tweens::Tint(renderer, own, selectAnimDuration).SetEase(Ease::OutBack);
+    select.Kill(true); // completes the previous flash, which restores the pictures' own colours
+    Sequence flash = Tweens::NewSequence(this);
+    for (SpriteRenderer* picture : object->GetAllInChildren<SpriteRenderer>(true)) { // a wall consists of several copies
+        const Color own = picture->color;
+        picture->color = {0.9f, 0.9f, 0.9f, 1};
+        flash.Join(Tweens::Tint(picture, own, selectAnimDuration).SetEase(Ease::OutBack));
+    }
+    select = flash;
 }
 
 void DecorVariantIcon::Init(const SpriteRef& iconSprite, bool isSurface) {
