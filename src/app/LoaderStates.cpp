@@ -107,8 +107,11 @@ Task<> ToRoomDecorState::Load() {
         game.GoToTown(nullptr);
         co_return;
     }
-    // A room's pictures are loaded when it is drawn. In a browser, that takes some frames.
-    co_await Until([] { return AreSpritesLoaded(*World::FindFirst<RoomDecorScene>()->object); });
+    // A room's pictures are loaded when it is drawn. In a browser, that takes some frames. A picture that can't be loaded, such as a
+    // damaged file without a connection, is left out until it can.
+    const Ref<SceneObject> room = World::FindFirst<RoomDecorScene>()->object;
+    const double latest = Clock::RealTime() + 10;
+    co_await Until([=] { return AreSpritesLoaded(*room) || Clock::RealTime() > latest; });
     co_await OpenCurtain();
     game.fsm.Go<RoomDecorGameState>(game);
 }

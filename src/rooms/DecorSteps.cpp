@@ -1,4 +1,5 @@
 #include "rooms/DecorSteps.h"
+#include "engine/draw/Atlas.h"
 #include "engine/draw/Image.h"
 #include "foundation/CollectionUtils.h"
 #include "foundation/Requirements.h"
@@ -36,9 +37,24 @@ void DecorStep::SetVariant(int newVariant, bool animate) {
     if (animate && !IsSimpleStep()) decorVariants.at(variant - 1)->PlaySelectAnim(scaleAnim);
 }
 
-void DecorStep::LoadVariants() const {
-    for (auto& one : decorVariants) AreSpritesLoaded(*one->object);
-    for (auto& icon : decorIcons) icon->IsLoaded();
+Task<> DecorStep::LoadOneByOne() const {
+    std::vector<const Sprite*> pictures;
+    for (const SpriteRef& icon : decorIcons) pictures.push_back(icon.sprite);
+    for (const SpriteRenderer* part : object->GetAllInChildren<SpriteRenderer>(true))
+        if (!Contains(pictures, part->sprite.sprite)) pictures.push_back(part->sprite.sprite);
+    for (const Sprite* picture : pictures) {
+        while (!picture->IsLoaded()) co_await NextFrame();
+        co_await NextFrame();
+    }
+}
+void DecorStep::UnloadHidden() const {
+    if (variant == 0) return;
+    auto unload = [](const SceneObject& object) {
+        if (object.IsActive()) return;
+        for (const SpriteRenderer* part : object.GetAllInChildren<SpriteRenderer>(true)) Atlas::Unload(*part->sprite.sprite);
+    };
+    if (removeObject) unload(*removeObject);
+    for (auto& one : decorVariants) unload(*one->object);
 }
 
 void DecorStep::ShowPlaceholder(bool show) {
@@ -50,7 +66,7 @@ void DecorStep::SetNoneState() {
 }
 void DecorStep::SetAvailableState() {
     ShowPlaceholder(true);
-    LoadVariants();
+    LoadPictures();
     if (!actionPopup) {
         actionPopup = Templates::Create<ActionPopup>();
         actionPopup->Init(*actionPos, *popupArrowPos, actionIcon, TextIdFn::RoomDecorRoomStepAction(roomDecorId, Name()), cost, *app);

@@ -27,7 +27,10 @@ public:
     void Validate() const; // throws if a part is missing or wrong
     void Init(int newRoomDecorId, int newStepIdx, App& newApp);
     void SetVariant(int newVariant, bool animate); // variants count from 1; 0: the step isn't done yet
-    void LoadVariants() const;                     // loads the pictures of all variants, so that each appears as soon as it is chosen
+    // Loads everything that choosing a variant can show, so that it appears immediately. In each frame only one picture, because large ones
+    // take time.
+    void LoadPictures() { Start(LoadOneByOne()); }
+    void UnloadHidden() const; // releases the pictures of a finished step that can't be seen
     void SetNoneState();
     void SetAvailableState();
     void PlayDestructionAnim() { destructionAnim.PlayRunAnim(); }
@@ -43,6 +46,7 @@ public:
 private:
     void ShowPlaceholder(bool show);
     void OnActionSuccess();
+    Task<> LoadOneByOne() const;
     App* app = nullptr;
     int roomDecorId = 0, stepIdx = 0, variant = 0;
     Ref<ActionPopup> actionPopup; // created when the step first becomes available

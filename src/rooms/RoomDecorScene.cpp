@@ -112,14 +112,24 @@ void RoomDecorScene::OnDecorStepAction(DecorStep& decorStep) {
         roomDecorUiTutorial = Templates::Create<RoomDecorUiTutorial>();
         roomDecorUiTutorial->ShowStep(1);
     }
-    roomDecorUi->ToDecorationState(decorStep, isTutorial);
+    BeginChoice(decorStep, isTutorial);
     if (decorStep.Variant() == 0) Preview(decorStep, 1);
 }
 void RoomDecorScene::OnDecorVariantClicked(DecorStep& decorStep) {
     if (roomDecorUi->State() != RoomDecorUiState::Main || !decorStep.HasMultipleVariants() || taskManager.IsBusy()) return;
     decorStepList->SetNoneDecorStates();
-    roomDecorUi->ToDecorationState(decorStep, false);
+    decorStep.LoadPictures();
+    BeginChoice(decorStep, false);
     roomDecorUi->MarkChosen(decorStep.Variant());
+}
+void RoomDecorScene::BeginChoice(DecorStep& decorStep, bool isTutorial) {
+    roomDecorUi->ToDecorationState(decorStep, isTutorial);
+    // The GPU has the variants of only one finished step. Not released immediately, because the previous choice's buttons are still drawn
+    // in this frame.
+    Invoke(0.1f, [this, &decorStep] {
+        for (const DecorStep* other : decorStepList->AllSteps())
+            if (other != &decorStep) other->UnloadHidden();
+    });
 }
 void RoomDecorScene::Preview(DecorStep& decorStep, int variant) {
     decorStep.SetVariant(variant, true);

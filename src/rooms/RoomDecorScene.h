@@ -45,6 +45,7 @@ private:
     void OnDecorVariantSelected(int variant);
     void OnDecorOk();
     void OnDecorCancel();
+    void BeginChoice(DecorStep& decorStep, bool isTutorial);
     void Preview(DecorStep& decorStep, int variant);
     void ShowDecorCouponsPopup(bool needCoupons);
     Task<> RequestOffer(std::function<void()> finished);

@@ -54,7 +54,6 @@ void RoomDecorUi::UpdateDecorProgressBar(bool animate) {
 void RoomDecorUi::ToDecorationState(DecorStep& decorStep, bool tutorial) {
     state = tutorial ? RoomDecorUiState::DecorationTutorial : RoomDecorUiState::Decoration;
     selectedDecorStep = decorStep;
-    decorStep.LoadVariants();
     UpdateStateVisibility(true);
     // The tutorial has no cancel button, so the chooser moves to that button's place.
     decorVariants->SetAnchoredPosition({tutorial ? -126.0f : -18.0f, decorVariants->AnchoredPosition().y});

@@ -26,12 +26,13 @@ TEST_CASE("Atlas pages load one by one, and load again after they were released"
 
 TEST_CASE("A phone that is turned upright during the game doesn't download its pictures again") {
     Screen::SetDeviceSize({2532, 1170});
-    Screen::SetDeviceSize({1170, 2532}, true);
+    Screen::ChooseCovers();
+    Screen::SetDeviceSize({1170, 2532});
     CHECK(!Screen::IsDense(true));
     Screen::SetDeviceSize({1920, 1080});
 }
 
-TEST_CASE("An upright phone shows rooms, but not buttons, in twice the size, and its GPU has only the pictures that were drawn") {
+TEST_CASE("An upright phone shows rooms, but not buttons, in twice the size, and its GPU has only the furniture that was drawn") {
     TestWorld world;
     Atlas::Forget();
     auto isLarge = [](const char* name) {
@@ -45,14 +46,15 @@ TEST_CASE("An upright phone shows rooms, but not buttons, in twice the size, and
     for (auto& [window, isRoomLarge, isButtonLarge] : cases) {
         CAPTURE(window.x);
         Screen::SetDeviceSize(window);
+        Screen::ChooseCovers();
         LoadPages("room-1", Screen::IsDense());
-        CHECK(Atlas::GpuBytes("room-1") == 0);
         CHECK(isLarge("room-1-sofa-1") == isRoomLarge);
         CHECK(isLarge("button-leaf") == isButtonLarge);
-        CHECK(Atlas::GpuBytes("room-1") < 4'000'000);
+        CHECK(Atlas::GpuBytes("room-1") < (isRoomLarge ? 32'000'000 : 8'000'000)); // the whole room takes 181 MB or 46 MB
         Atlas::Forget();
     }
     Screen::SetDeviceSize({1920, 1080});
+    Screen::ChooseCovers();
 }
 
 TEST_CASE("Only PNG and JPG files are read as pictures") {

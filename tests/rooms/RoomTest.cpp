@@ -1,3 +1,5 @@
+#include "engine/Resources.h"
+#include "engine/draw/Atlas.h"
 #include "rooms/RoomCamera.h"
 #include "rooms/RoomList.h"
 #include "rooms/RoomPopups.h"
@@ -85,6 +87,34 @@ TEST_CASE("Furnishing a room: removing is paid immediately, a choice when it is 
     CHECK(world.player.player().items.GetCoins() == 70);
     CHECK_FALSE(room.Ui().playBtn->object->IsActive());
     CHECK_FALSE(room.Ui().timerPane->object->IsActive());
+}
+
+TEST_CASE("All pictures of a choice are on the GPU before it begins, and those that weren't chosen leave it") {
+    RoomWorld world;
+    world.player.commands.ExecuteOrFail(ActivateRoomDecorCommand{1, ServerTime::GetUtcNow()});
+    auto& room = *Resources::LoadScene("RoomDecor/Emily")->Copy().GetInChildren<RoomDecorScene>();
+    room.Init(world.app);
+    auto draw = [] {
+        Engine::Frame(0.03, true);
+        return Atlas::GpuBytes("room-1");
+    };
+    int64_t most = 0;
+    for (DecorStep* step : room.decorStepList->AllSteps()) {
+        CAPTURE(step->object->name);
+        world.Run(1);
+        const int64_t loaded = draw();
+        most = std::max(most, loaded);
+        for (int variant = 1; variant == 1 || variant <= std::ssize(step->decorVariants); ++variant) {
+            step->SetVariant(variant, false);
+            CHECK(draw() == loaded);
+        }
+        world.player.commands.ExecuteOrFail(ApplyRoomDecorVariantCommand{1, step->StepIdx(), 1, 0});
+        room.RestoreState();
+        step->onDecorVariantClicked(); // begins another choice
+        world.Run(0.3f);
+        room.Ui().onDecorCancel();
+    }
+    CHECK(most < 30'000'000); // all variants would take 46 MB
 }
 
 TEST_CASE("If a newer room no longer has the chosen variant, another one is shown") {

@@ -30,7 +30,7 @@ Two units are one pixel at scale 1.
     pivot    [x, y] from the lower left, 0..1: the point that SpriteRenderer puts at its object's position (default: the middle)
     unit     px at scale 1 for one unit of the world (default: 110, a cell of the board)
     covers   true: it is part of a view that covers the screen, such as a room. Upright phones get it at scale 2, because they enlarge it.
-             To save GPU memory, it is loaded only when it is drawn, not with its group
+             To save GPU memory, large ones are loaded only when they are drawn, not with their group
     of       another look, to be drawn with some of its parts replaced:  with  {"kite": "kite-torn"}. Only the difference is kept,
              to be shown on top of the other look
     picture  a finished JPG or PNG instead of layers; it gets a page of its own, the same for both scales

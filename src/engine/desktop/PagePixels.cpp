@@ -76,6 +76,7 @@ bool PagePixels::FillMore(Texture& texture) {
     return true;
 }
 
+void PagePixels::Free() { isUploaded.clear(), opacity.clear(); }
 bool PagePixels::IsFetched() const { return true; }
 float PagePixels::SecondsOffline() { return 0; }
 

@@ -25,6 +25,7 @@ struct Page {
     std::string file, group;
     int scale = 1;       // 1: for ordinary screens, 2: for dense screens, 0: for both
     bool covers = false; // its sprites cover the screen, see "covers" in tools/art/draw.py
+    int sprites = 0;     // number of sprites on it
     Vec2 size;
     std::unique_ptr<PagePixels> pixels;
     std::unique_ptr<Texture> plain;
@@ -88,6 +89,8 @@ Book ReadBook() {
         Sprite& sprite = book.looks[name];
         sprite.name = name;
         ReadLook(sprite, look);
+        for (const Sprite::Drawn& drawn : sprite.drawn)
+            if (drawn.page >= 0) ++book.pages.at(static_cast<size_t>(drawn.page)).sprites;
     }
     for (auto& [path, look] : json["paths"].Members()) book.paths[Lower(path)] = &book.looks.at(look.Text());
     return book;
@@ -168,9 +171,11 @@ float Atlas::Fetch(std::string_view group, bool isDense) {
 bool Atlas::LoadNextPage(std::string_view group, bool isDense) {
     bool isOnItsWay = false;
     for (::Page& page : PagesOf(group, isDense)) {
-        if (page.pixels->IsWhole() || (page.covers && page.pixels->IsFetched())) continue;
+        // A large sprite in a room is loaded when it is drawn: of a sofa's variants, the GPU needs only the one that the player has chosen.
+        const bool waits = page.covers && page.sprites == 1;
+        if (page.pixels->IsWhole() || (waits && page.pixels->IsFetched())) continue;
         // Loading a page is slow, so each frame loads only one.
-        if (!page.covers && page.pixels->FillMore(TextureOf(page))) return page.isThere = true;
+        if (!waits && page.pixels->FillMore(TextureOf(page))) return page.isThere = true;
         isOnItsWay = true; // this page is still being fetched, so try the other pages
     }
     return isOnItsWay;
@@ -182,6 +187,10 @@ static bool IsOf(const Page& page, std::string_view group) {
 void Atlas::Unload(std::string_view group) {
     for (auto& page : TheBook().pages)
         if (IsOf(page, group)) Free(page);
+}
+void Atlas::Unload(const Sprite& sprite) {
+    for (const Sprite::Drawn& drawn : sprite.drawn)
+        if (!sprite.own && drawn.page >= 0 && PageAt(drawn.page).sprites == 1) Free(PageAt(drawn.page));
 }
 int64_t Atlas::GpuBytes(std::string_view group) {
     int64_t bytes = 0;

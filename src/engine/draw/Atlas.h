@@ -13,6 +13,7 @@ bool LoadNextPage(std::string_view group, bool isDense); // loads one more page,
 float Fetch(std::string_view group, bool isDense);
 // Releases the pages of a group and of all groups below it: for "town-1" also "town-1/hotel-broken". Sprites stay valid.
 void Unload(std::string_view group);
+void Unload(const Sprite& sprite);        // releases the sprite's pages, unless they also contain others
 int64_t GpuBytes(std::string_view group); // GPU memory that the group's pages take now; "": all groups
 void Forget();                            // releases all pages, when the window closes
 

@@ -18,7 +18,7 @@ public:
     bool PutGrey(Texture& copy, const Rect& part, const Texture* filled); // copies `part` in grey; false: can't be read
     float OpacityAt(Vec2 pixel, const Texture* filled);                   // accurate to four pixels
     bool IsSolid(const Rect& part, const Texture* filled);                // true if no pixel is transparent; also accurate to four pixels
-    void Free() { isUploaded.clear(), opacity.clear(); }
+    void Free();
 
 private:
     static constexpr int stripHeight = 64; // number of rows that are compressed together

@@ -16,17 +16,16 @@ static bool TakesLargePages() {
     if (Window::Renderer()) SDL_GetRendererInfo(Window::Renderer(), &card);
     return card.max_texture_width == 0 || card.max_texture_width >= largest; // 0: no limit
 }
+constexpr float dense = 1.5f;
 static bool isDense = false, areCoversDense = false; // cached, because every sprite needs them in each frame
-bool IsDense(bool covers) { return covers ? areCoversDense : isDense; }
-void SetDeviceSize(Vec2 pixels, bool isTurned) {
+bool IsDense(bool covers) { return isDense || (covers && areCoversDense); }
+void SetDeviceSize(Vec2 pixels) {
     deviceSize = {std::max(pixels.x, 1.0f), std::max(pixels.y, 1.0f)};
     // A screen of 2560 × 1440 doesn't count as dense: the large atlas pages would take a gigabyte, and a browser would need
     // four times as long to fetch them, but hardly anybody could see the difference.
-    constexpr float dense = 1.5f;
     isDense = PixelScale() > dense && TakesLargePages();
-    // A phone that is turned keeps its images, because it would have to download the others, and show gaps until then.
-    areCoversDense |= isDense || (!isTurned && !IsLandscape() && deviceSize.y / smallest.y > dense && TakesLargePages());
 }
+void ChooseCovers() { areCoversDense = isDense || (!IsLandscape() && deviceSize.y / smallest.y > dense && TakesLargePages()); }
 Vec2 DeviceSize() { return deviceSize; }
 float PixelScale() { return std::min(deviceSize.x / smallest.x, deviceSize.y / smallest.y); }
 Vec2 Size() { return deviceSize / PixelScale(); }

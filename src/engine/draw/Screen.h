@@ -13,6 +13,9 @@ Vec2 DeviceSize();
 // Whether the resolution is high enough for images of twice the size. Images that cover the screen, such as rooms, need it sooner:
 // an upright phone enlarges them until they are as high as its screen.
 bool IsDense(bool covers = false);
+// Chooses the size of the images that cover the screen. Called only when the window opens: a phone that is turned later keeps them, because
+// it would have to download the others, and show gaps until then.
+void ChooseCovers();
 Rect SafeArea(); // the area without notches and rounded corners
 // Contents are designed for a screen of the size `smallest`. Returns the factor (1 or more) by which contents of the size `room`
 // can be enlarged and still fit on this screen. They become at most as large as in a wide window of the same height; on a phone,
@@ -32,7 +35,7 @@ struct Insets {
     float left = 0, top = 0, right = 0, bottom = 0;
 };
 // The window and the web page call these three functions. Tests have neither, so they call them directly.
-void SetDeviceSize(Vec2 pixels, bool isTurned = false); // isTurned: the window was open before
+void SetDeviceSize(Vec2 pixels);
 void SetInsets(const Insets& pixels);
 void SetDpi(float dpi); // 0: uses the system's value
 

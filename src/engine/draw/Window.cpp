@@ -20,17 +20,17 @@ SDL_Window* window = nullptr;
 static SDL_Renderer* renderer = nullptr;
 static int rendererNumber = 0;
 
-static void MeasureScreen(bool isTurned) {
+static void MeasureScreen() {
     int width = 0, height = 0;
     SDL_GetRendererOutputSize(renderer, &width, &height);
-    Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)}, isTurned);
+    Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
 }
 
 static void MakeRenderer() {
     renderer = SDL_CreateRenderer(window, -1,
                                   SDL_RENDERER_ACCELERATED | SDL_RENDERER_TARGETTEXTURE | (HasDisplay() ? SDL_RENDERER_PRESENTVSYNC : 0));
     if (!renderer) throw Error(std::string("No renderer: ") + SDL_GetError());
-    MeasureScreen(false);
+    MeasureScreen();
 }
 static void DropRenderer() {
     Atlas::Forget();
@@ -50,6 +50,7 @@ void Open(const Options& options) {
     window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
     if (!window) throw Error(std::string("No window: ") + SDL_GetError());
     MakeRenderer();
+    Screen::ChooseCovers();
 }
 void RenewRenderer() {
     if (!window) return;
@@ -99,7 +100,7 @@ static void NotifyListeners(const SDL_Event& event) {
     if (event.type == SDL_APP_DIDENTERFOREGROUND) pause(false);
     if (event.type != SDL_WINDOWEVENT) return;
     switch (event.window.event) {
-    case SDL_WINDOWEVENT_SIZE_CHANGED: MeasureScreen(true); break;
+    case SDL_WINDOWEVENT_SIZE_CHANGED: MeasureScreen(); break;
     case SDL_WINDOWEVENT_FOCUS_GAINED: focus(true); break;
     case SDL_WINDOWEVENT_FOCUS_LOST: focus(false); break;
     case SDL_WINDOWEVENT_MINIMIZED: pause(true); break;

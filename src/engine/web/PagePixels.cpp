@@ -14,6 +14,7 @@ EM_JS(void, PutPicture, (const char* file), {
     GLctx.texSubImage2D(GLctx.TEXTURE_2D, 0, 0, 0, GLctx.RGBA, GLctx.UNSIGNED_BYTE, picture);
     picture.close();
 });
+EM_JS(void, DropPicture, (const char* file), { Module.page.dropPicture(UTF8ToString(file)); });
 // Reads from the texture that is bound.
 EM_JS(void, ReadPixels, (int x, int y, int width, int height, uint8_t* to), {
     const before = GLctx.getParameter(GLctx.FRAMEBUFFER_BINDING), frame = GLctx.createFramebuffer();
@@ -43,6 +44,10 @@ bool PagePixels::Fill(Texture& texture, const Rect& part) {
     return true;
 }
 bool PagePixels::FillMore(Texture& texture) { return Fill(texture, {}); }
+void PagePixels::Free() {
+    isUploaded.clear(), opacity.clear();
+    DropPicture(file.c_str());
+}
 bool PagePixels::IsFetched() const { return IsPictureFetched(file.c_str()); }
 float PagePixels::SecondsOffline() { return LineIsDownFor(); }
 

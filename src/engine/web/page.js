@@ -16,7 +16,7 @@ Module.page = {
       this.pictures.set(file, null);
       Module.boot
         .pictureOf(address)
-        .then(bitmap => this.pictures.set(file, bitmap))
+        .then(bitmap => (this.pictures.has(file) ? this.pictures.set(file, bitmap) : bitmap.close()))
         .catch(() => {
           Module.boot.here.delete(address);
           Module.boot.coming.delete(address);
@@ -39,6 +39,10 @@ Module.page = {
     const bitmap = this.pictures.get(file);
     this.pictures.delete(file);
     return bitmap;
+  },
+  // Releases an image that was unpacked, but never drawn.
+  dropPicture(file) {
+    this.takePicture(file)?.close();
   },
   isFetched(file) {
     const address = this.addressOf(file);
