@@ -45,13 +45,13 @@ install_packages() {
     if ! sudo "${ask[@]}" true 2>/dev/null; then echo "Packages are missing. Run: sudo sh -c '$install'" >&2; exit 1; fi
     as_root=(sudo)
   fi
-  echo "Installing, once: ${missing[*]}"
+  echo "Installing, once, which can take some minutes: ${missing[*]}"
   local log=$CACHE/install.log
   # Tries again while another program uses apt: a new machine installs updates in its first minutes, and apt itself waits only for
   # some of its locks.
   until "${as_root[@]}" env DEBIAN_FRONTEND=noninteractive LC_ALL=C sh -c "$install" >"$log" 2>&1; do
     grep -q "Could not get lock" "$log" && [ $SECONDS -lt 600 ] && sleep 5 && continue
-    tail -n 5 "$log" >&2
+    tail -n 5 "$log" | cut -c -300 >&2                # after Ctrl-C, apt lists all packages that it hasn't installed, in one line
     exit 1
   done
 }
@@ -59,7 +59,7 @@ install_packages() {
 # Processes that call this at the same time wait for each other, so that nothing is installed twice.
 prepare() {
   exec 9>"$CACHE/lock"
-  flock 9
+  flock -w 5 9 || { echo "Waiting for downloads that have already begun"; flock 9; }
   install_packages
   flock -u 9
   exec 9>&-
