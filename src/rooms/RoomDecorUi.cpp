@@ -1,4 +1,5 @@
 #include "rooms/RoomDecorUi.h"
+#include "engine/Clock.h"
 #include "rooms/RoomDecorScene.h"
 #include "ui/App.h"
 #include "ui/helpers/SceneHelpers.h"
@@ -37,7 +38,7 @@ void RoomDecorUi::Init(App& newApp, int newRoomDecorId, int newStepCount, Reward
 
 void RoomDecorUi::UpdateStateVisibility(bool anim) {
     mainBottomUiOffScreen->Show(state == RoomDecorUiState::Main, anim);
-    decorationUiOffScreen->Show(state != RoomDecorUiState::Main, anim);
+    if (state == RoomDecorUiState::Main) decorationUiOffScreen->Show(false, anim);
     decorCancelBtn->object->SetActive(state != RoomDecorUiState::DecorationTutorial);
     const bool isComplete = Room().state == RoomDecorState::endedComplete;
     for (Component* pane : std::initializer_list<Component*>{decorCouponPane.get(), decorProgressBar.get(), timerPane.get()})
@@ -61,6 +62,14 @@ void RoomDecorUi::ToDecorationState(DecorStep& decorStep, bool tutorial) {
     icons.clear();
     for (size_t i = 0; i < decorStep.decorIcons.size(); ++i)
         CreateDecorVariant(static_cast<int>(i) + 1, decorStep.decorIcons[i], decorStep.decorVariants[i]->isSurface);
+    Start(ShowVariants(decorStep.decorIcons));
+}
+// The buttons slide in as soon as their pictures are loaded. In a browser, that can take some frames for furniture that was chosen earlier.
+Task<> RoomDecorUi::ShowVariants(std::vector<SpriteRef> pictures) {
+    const double latest = Clock::RealTime() + 0.5;
+    for (const SpriteRef& picture : pictures)
+        while (!picture->IsLoaded() && Clock::RealTime() < latest) co_await NextFrame();
+    decorationUiOffScreen->Show(state != RoomDecorUiState::Main, true);
 }
 void RoomDecorUi::CreateDecorVariant(int variantNum, const SpriteRef& iconSprite, bool isSurface) {
     auto& icon = Templates::Create<DecorVariantIcon>(Templates::Under(*decorVariants));

@@ -40,6 +40,7 @@ public:
 private:
     const PlayerRoomDecor& Room() const;
     void CreateDecorVariant(int variantNum, const SpriteRef& iconSprite, bool isSurface);
+    Task<> ShowVariants(std::vector<SpriteRef> pictures);
     void ShowFinalRewards();
     void Share();
 
