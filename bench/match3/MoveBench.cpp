@@ -1,6 +1,7 @@
+#include <algorithm>
 #include <array>
 #include <cstdio>
-#include "bench/Quietest.h"
+#include "bench/OwnWork.h"
 #include "engine/EngineLog.h"
 #include "engine/SplitMix.h"
 #include "match3/board/LevelText.h"
@@ -20,18 +21,20 @@ public:
         for (auto& cell : cells) cell = Random(5);
         Settle();
     }
-    bool Move() {
+    void Move() {
         swaps.clear();
         for (int y = 0; y < size; ++y)
             for (int x = 0; x < size; ++x) {
                 if (x + 1 < size) Try(y * size + x, y * size + x + 1);
                 if (y + 1 < size) Try(y * size + x, y * size + x + size);
             }
-        if (swaps.empty()) return false;
+        if (swaps.empty()) {
+            *this = BareBoard();
+            return;
+        }
         auto [a, b] = swaps[static_cast<size_t>(Random(static_cast<int>(swaps.size())))];
         std::swap(cells[static_cast<size_t>(a)], cells[static_cast<size_t>(b)]);
         Settle();
-        return true;
     }
 
 private:
@@ -77,40 +80,53 @@ std::shared_ptr<const LevelStructure> SpeedLevel() {
     return level;
 }
 
-void BareMove(benchmark::State& state) {
-    BareBoard board;
-    for (auto _ : state)
-        if (!board.Move()) board = BareBoard();
-}
-void Move(benchmark::State& state) {
-    uint32_t seed = 1;
-    auto game = std::make_unique<HeadlessGame>(SpeedLevel(), seed);
-    game->RunUntilStable();
-    for (auto _ : state) {
-        if (game->IsOver() || !game->PlayHint()) {
-            game.reset();
-            game = std::make_unique<HeadlessGame>(SpeedLevel(), ++seed);
-        }
+// Always plays the hint, and begins the next game when one is over.
+class RealBoard {
+public:
+    RealBoard() { Begin(); }
+    void Move() {
+        if (game->IsOver() || !game->PlayHint()) Begin();
         game->RunUntilStable();
     }
-}
-void BuildLevel(benchmark::State& state) {
-    uint32_t seed = 0;
-    for (auto _ : state) GameCore core({}, StartLevel(SpeedLevel(), 0, Match3GameReason::Common, {}, ++seed));
-}
 
-// The numbers of moves are fixed, so that each run plays the same games.
-BENCHMARK(BareMove)->Unit(benchmark::kMicrosecond)->Iterations(20'000)->Repetitions(20);
-BENCHMARK(Move)->Unit(benchmark::kMicrosecond)->Iterations(3'000)->Repetitions(20);
-BENCHMARK(BuildLevel)->Unit(benchmark::kMicrosecond)->Iterations(200)->Repetitions(20);
+private:
+    void Begin() {
+        game.reset(); // there can be only one
+        game = std::make_unique<HeadlessGame>(SpeedLevel(), ++seed);
+        game->RunUntilStable();
+    }
+    uint32_t seed = 0;
+    std::unique_ptr<HeadlessGame> game;
+};
+
+template<class Action> double Microseconds(int times, Action&& action) {
+    const double start = WorkedMilliseconds();
+    for (int i = 0; i < times; ++i) action();
+    return (WorkedMilliseconds() - start) * 1000 / times;
+}
+double Median(std::vector<double> values) {
+    const auto middle = values.begin() + std::ssize(values) / 2;
+    std::ranges::nth_element(values, middle);
+    return *middle;
+}
 
 }
 
 bool Bench(int, char**) {
     EngineLog::SetPrinting(false);
-    const auto microseconds = Quietest::Run();
-    const double ours = microseconds.at("Move"), ratio = ours / microseconds.at("BareMove"), build = microseconds.at("BuildLevel");
-    std::printf("a bot's move: %.1f µs, %.1f × a bare board's (at most %.0f); a level is built in %.0f µs (under %.0f)\n", ours, ratio,
-                ratioLimit, build, buildLimit);
+    std::vector<double> builds, moves, ratios;
+    for (int round = 0; round < 50; ++round)
+        builds.push_back(Microseconds(20, [] { GameCore core({}, StartLevel(SpeedLevel(), 0, Match3GameReason::Common, {}, 1)); }));
+    // The two boards take turns, because the processor may change its speed at any time. Each round plays the same games.
+    for (int round = 0; round < 21; ++round) {
+        BareBoard bare;
+        RealBoard real;
+        const double reference = Microseconds(20'000, [&] { bare.Move(); });
+        moves.push_back(Microseconds(3'000, [&] { real.Move(); }));
+        ratios.push_back(moves.back() / reference);
+    }
+    const double ratio = Median(ratios), build = Median(builds);
+    std::printf("a bot's move: %.1f µs, %.1f × a bare board's (at most %.0f); a level is built in %.0f µs (under %.0f)\n", Median(moves),
+                ratio, ratioLimit, build, buildLimit);
     return ratio <= ratioLimit && build < buildLimit;
 }
