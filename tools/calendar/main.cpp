@@ -34,7 +34,7 @@ static JsonValue MakeFile(const JsonValue& calendar, DateTime from, Plan& plan) 
 }
 
 // How many weeks the calendar takes until each entry has had all its turns. A check of fewer weeks would find a mistake in a later turn
-// only when that week comes closer, and then stop the build of somebody who has changed nothing.
+// only when that week comes closer, and then stop a build in which nothing has changed.
 static int WeeksOfAllTurns(const JsonValue& calendar) {
     size_t most = weeks;
     for (auto& entry : calendar["entries"].Items())
