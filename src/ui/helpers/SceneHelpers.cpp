@@ -17,8 +17,11 @@ Transform& GetTransform(const Transform* trans, std::string_view relativePath) {
 }
 std::vector<Transform*> GetChildrenFirstLevel(const Transform& transform) { return transform.Children(); }
 void RemoveChildren(const Transform& holder, const std::vector<const SceneObject*>& excludeList) {
-    for (Transform* child : GetChildrenFirstLevel(holder))
-        if (!Contains(excludeList, child->object)) child->object->Destroy();
+    for (Transform* child : GetChildrenFirstLevel(holder)) {
+        if (Contains(excludeList, child->object)) continue;
+        child->object->SetActive(false); // destroyed only at the end of the frame; until then, it would still take space
+        child->object->Destroy();
+    }
 }
 std::string GetSceneObjectPathNavStyle(const Transform& transform) {
     const std::string& own = transform.object->name;
