@@ -110,7 +110,9 @@ TEST_CASE("All pictures of a choice are on the GPU before it begins, and those t
         }
         world.player.commands.ExecuteOrFail(ApplyRoomDecorVariantCommand{1, step->StepIdx(), 1, 0});
         room.RestoreState();
-        step->onDecorVariantClicked(); // begins another choice
+        step->onDecorVariantClicked();   // begins another choice
+        if (step->HasMultipleVariants()) // the previous choice's buttons are gone immediately
+            CHECK(room.Ui().decorVariants->object->GetAllInChildren<DecorVariantIcon>().size() == step->decorVariants.size());
         world.Run(0.3f);
         room.Ui().onDecorCancel();
     }
