@@ -17,7 +17,7 @@ static int WriteAll(int file, std::string_view content, Flush flush) {
     if (flush == Flush::later) return 0;
     return fsync(file) == 0 ? 0 : errno; // otherwise a power cut could leave the renamed file without its content
 }
-// Returns the same. `flags` and `mode` are those of open().
+// Opens the file, writes to it and closes it. Returns 0 or the error's number. `flags` and `mode` are those of open().
 static int WriteTo(const std::string& path, int flags, mode_t mode, std::string_view content, Flush flush) {
     const int file = open(path.c_str(), O_WRONLY | O_CLOEXEC | flags, mode);
     if (file < 0) return errno;

@@ -68,6 +68,9 @@ struct SyncGame : TestGame {
         return text;
     }
     void Earn(int coins) { commands.ExecuteOrFail(TransferRewardsCommand({ItemReward::Coins(coins)}, StatRewardType::levelWin)); }
+    void EarnTwice() { // with enough time for a save after each
+        for (int i = 0; i < 2; ++i) Earn(1), Pass(2);
+    }
     JsonValue Sent(size_t index) const { return JsonValue::Parse(JsonValue::Parse(web.requests.at(index).body)["progress"].Text()); }
     std::vector<std::string> Paths() const {
         std::vector<std::string> paths;

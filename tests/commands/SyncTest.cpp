@@ -398,10 +398,7 @@ TEST_CASE("A player who began without the server never replaces a better one the
         });
         test.SaveAnswer(taken);
         test.Start();
-        test.Earn(1);
-        test.Pass(2);
-        test.Earn(1);
-        test.Pass(2);
+        test.EarnTwice();
         CHECK(test.Journal().size() == row.journal);
         Paths paths = test.Paths();
         paths.resize(std::min(paths.size(), row.paths.size()));
@@ -462,10 +459,7 @@ TEST_CASE("Absurd numbers from the server are limited") {
             test.SaveAnswer(payload.replace(payload.find("1700000000000"), 13, time));
             test.SaveAnswer(taken);
             test.Start();
-            test.Earn(1);
-            test.Pass(2);
-            test.Earn(1);
-            test.Pass(2);
+            test.EarnTwice();
             CHECK(test.Journal().empty());
             CHECK(test.player().items.GetCoins() >= 0);
             CHECK_NOTHROW(DeserializePlayer(test.platform, test.Json()));
