@@ -1,7 +1,7 @@
 #include "tests/BoardHand.h"
-#include "match3/screens/Match3Screens.h"
-#include "match3/screens/Match3Utils.h"
-#include "match3/screens/WinScreen.h"
+#include "level/Match3Screens.h"
+#include "level/Match3Utils.h"
+#include "level/WinScreen.h"
 #include "tools/levels/Bots.h"
 #include "tutorial/TutorialMatch3.h"
 

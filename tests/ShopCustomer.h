@@ -1,6 +1,6 @@
 #pragma once
-#include "match3/screens/LevelPopup.h"
-#include "match3/screens/Match3Screens.h"
+#include "level/LevelPopup.h"
+#include "level/Match3Screens.h"
 #include "tests/Way.h"
 
 // A player at level 8 who has 90 coins and no boosters, and needs things that cost more.

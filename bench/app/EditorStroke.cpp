@@ -1,8 +1,8 @@
 #include "bench/app/EditorStroke.h"
 #include <cstdio>
 #include "bench/OwnWork.h"
+#include "level/Match3Utils.h"
 #include "leveleditor/LevelEditorUI.h"
-#include "match3/screens/Match3Utils.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/ScriptedPlayer.h"
 

@@ -2,9 +2,9 @@
 #include <cstdio>
 #include "bench/OwnWork.h"
 #include "commands/families/EventLifecycle.h"
-#include "events/offers/StepPopups.h"
 #include "foundation/EvtType.h"
 #include "foundation/GameSettings.h"
+#include "offers/StepPopups.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/ScriptedPlayer.h"
 

@@ -4,10 +4,10 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/Pointer.h"
 #include "events/LevelOfTheDayStart.h"
-#include "match3/screens/LevelPopup.h"
-#include "match3/screens/LevelQuestions.h"
-#include "match3/screens/Match3MainUI.h"
-#include "match3/screens/Match3Strips.h"
+#include "level/LevelPopup.h"
+#include "level/LevelQuestions.h"
+#include "level/Match3MainUI.h"
+#include "level/Match3Strips.h"
 
 static CommonPopup* TopPopup() {
     auto order = [](const CommonPopup& popup) {

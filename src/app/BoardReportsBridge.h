@@ -1,6 +1,6 @@
 #pragma once
+#include "level/Match3MainUI.h"
 #include "match3/board/BoardContext.h"
-#include "match3/screens/Match3MainUI.h"
 #include "ui/App.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/services/Offers.h"

@@ -8,9 +8,9 @@
 #include "ui/Feature.h"
 #include "ui/UiComponents.h"
 
-// All features of the game. For each name here, the feature's folder defines a function such as Match3Feature().
-#define FEATURES(feature)                                                                                                              \
-    feature(Match3) feature(Tutorial) feature(Town) feature(Rooms) feature(Shop) feature(Events) feature(Competitions) feature(Offers) \
+// All features of the game. For each name here, the feature's folder defines a function such as LevelFeature().
+#define FEATURES(feature)                                                                                                             \
+    feature(Level) feature(Tutorial) feature(Town) feature(Rooms) feature(Shop) feature(Events) feature(Competitions) feature(Offers) \
         feature(Social) feature(Analytics) feature(DevConsole) feature(LevelEditor) feature(Expeditions)
 
 #define DECLARE(name) Feature name##Feature();

@@ -2,7 +2,7 @@
 #include "commands/BoardBridge.h"
 #include "commands/families/Adm.h"
 #include "foundation/ServerTime.h"
-#include "match3/screens/WinScreen.h"
+#include "level/WinScreen.h"
 #include "player/rewards/WinRewards.h"
 #include "ui/services/Flow.h"
 #include "ui/tasks/SimpleUITask.h"

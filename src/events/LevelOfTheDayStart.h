@@ -1,5 +1,5 @@
 #pragma once
-#include "match3/screens/BoosterPanel.h"
+#include "level/BoosterPanel.h"
 #include "player/gamedata/BundleEventMeta.h"
 #include "ui/screens/CommonPopup.h"
 

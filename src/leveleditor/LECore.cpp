@@ -1,6 +1,5 @@
 #include "leveleditor/LECore.h"
 #include <fmt/format.h>
-#include "drawing/LevelSaving.h"
 #include "engine/AtomicWrite.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
@@ -9,6 +8,7 @@
 #include "foundation/Log.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TextParser.h"
+#include "leveldrawing/LevelSaving.h"
 #include "leveleditor/LevelServerService.h"
 #include "leveleditor/LocalLevels.h"
 #include "match3/board/AppLevels.h"

@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
-#include "drawing/History.h"
-#include "drawing/Tools.h"
 #include "engine/Listeners.h"
+#include "leveldrawing/History.h"
+#include "leveldrawing/Tools.h"
 #include "leveleditor/LEGameStats.h"
 
 struct App;

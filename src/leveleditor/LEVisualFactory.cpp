@@ -1,12 +1,12 @@
 #include "leveleditor/LEVisualFactory.h"
 #include <set>
-#include "drawing/CellLooks.h"
 #include "engine/EngineLog.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Screen.h"
+#include "level/Match3Utils.h"
+#include "leveldrawing/CellLooks.h"
 #include "leveleditor/LECore.h"
-#include "match3/screens/Match3Utils.h"
 
 void LECamera::OnUpdate() {
     const Vec2 screen = Screen::Size();

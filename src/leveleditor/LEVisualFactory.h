@@ -1,6 +1,6 @@
 #pragma once
-#include "drawing/LEGrid.h"
 #include "engine/scene/Component.h"
+#include "leveldrawing/LEGrid.h"
 
 // Shows the level that is being edited. Late in each frame it rebuilds only the cells that have changed.
 class LEVisualFactory : public Component {

@@ -1,5 +1,5 @@
 #pragma once
-#include "drawing/LEGrid.h"
+#include "leveldrawing/LEGrid.h"
 #include "leveleditor/LEPanel.h"
 #include "match3/board/LevelStructure.h"
 

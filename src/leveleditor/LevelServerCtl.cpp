@@ -1,7 +1,7 @@
 #include "leveleditor/LevelServerCtl.h"
-#include "drawing/PaintCanvas.h"
 #include "foundation/Base64.h"
 #include "foundation/Log.h"
+#include "leveldrawing/PaintCanvas.h"
 #include "leveleditor/ServerPanels.h"
 
 static const Log logger = Log::create<LevelServerCtl>();

@@ -1,8 +1,8 @@
 #pragma once
 #include <memory>
-#include "drawing/LevelStore.h"
 #include "engine/Listeners.h"
 #include "foundation/Answer.h"
+#include "leveldrawing/LevelStore.h"
 
 struct NoConnectionToServerException : IoError {
     NoConnectionToServerException() : IoError("no connection") {}

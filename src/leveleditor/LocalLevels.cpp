@@ -1,9 +1,9 @@
 #include "leveleditor/LocalLevels.h"
-#include "drawing/PaintCanvas.h"
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "foundation/EncryptHelper.h"
 #include "foundation/Log.h"
+#include "leveldrawing/PaintCanvas.h"
 
 static const Log logger = Log::create<LevelStructure>();
 

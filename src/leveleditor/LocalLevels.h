@@ -1,6 +1,6 @@
 #pragma once
 #include <string>
-#include "drawing/LevelDrawing.h"
+#include "leveldrawing/LevelDrawing.h"
 
 // Levels that a designer stores on this machine, outside the campaign.
 namespace LocalLevels {

@@ -1,9 +1,9 @@
 #include "tutorial/LessonPicture.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
-#include "match3/screens/BoardPlace.h"
-#include "match3/screens/Match3MainUI.h"
-#include "match3/screens/Match3Utils.h"
+#include "level/BoardPlace.h"
+#include "level/Match3MainUI.h"
+#include "level/Match3Utils.h"
 #include "ui/effects/Highlights.h"
 #include "ui/widgets/SafeArea.h"
 

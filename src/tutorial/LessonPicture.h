@@ -2,8 +2,8 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Label.h"
 #include "engine/motion/Tween.h"
+#include "level/CornerTiles.h"
 #include "match3/board/Grid.h"
-#include "match3/screens/CornerTiles.h"
 #include "ui/nls/LocalizedText.h"
 
 // Darkens the screen except for some cells and elements. It blocks all taps except those on open cells and on these elements.

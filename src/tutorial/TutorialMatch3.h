@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/Clock.h"
+#include "level/Match3MainUI.h"
 #include "match3/board/GameCore.h"
 #include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
-#include "match3/screens/Match3MainUI.h"
 #include "tutorial/LessonPicture.h"
 #include "ui/screens/Templates.h"
 

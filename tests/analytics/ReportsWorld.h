@@ -3,7 +3,7 @@
 #include "foundation/GameSettings.h"
 #include "tests/FakeWeb.h"
 #include "tests/FreshDataFolder.h"
-#include "tests/match3-screens/ScreensWorld.h"
+#include "tests/level/ScreensWorld.h"
 
 inline const std::string pushUrl = "POST https://all/api/v1/push", offersUrl = "POST https://all/zq/v1/process_events";
 

@@ -1,5 +1,5 @@
 #include "app/Game.h"
-#include "events/offers/OfferManager.h"
+#include "offers/OfferManager.h"
 #include "tests/FakeWeb.h"
 #include "tests/SameDay.h"
 #include "tests/app/GameWorld.h"

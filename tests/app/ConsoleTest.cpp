@@ -1,6 +1,6 @@
 #include <fstream>
-#include "events/offers/SegmentOfferPopup.h"
 #include "foundation/GameSettings.h"
+#include "offers/SegmentOfferPopup.h"
 #include "social/OutsideAdm.h"
 #include "tests/ConsoleWalk.h"
 #include "tests/FakeWeb.h"

@@ -1,6 +1,6 @@
 #include "app/LevelUnderWay.h"
 #include "engine/AtomicWrite.h"
-#include "match3/screens/LevelQuestions.h"
+#include "level/LevelQuestions.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
 #include "town/buildings/BuildingPopups.h"

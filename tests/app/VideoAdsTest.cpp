@@ -1,4 +1,4 @@
-#include "match3/screens/LevelQuestions.h"
+#include "level/LevelQuestions.h"
 #include "player/state/Constants.h"
 #include "shop/AdsService.h"
 #include "tests/ScriptedPlayer.h"

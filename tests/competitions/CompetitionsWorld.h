@@ -4,12 +4,12 @@
 #include "commands/families/HourCompetitionCommands.h"
 #include "commands/families/Leagues.h"
 #include "commands/sync/SyncProgressManager.h"
+#include "competitions/Competitions.h"
 #include "engine/Files.h"
 #include "events/BundleEventCtl.h"
-#include "events/competitions/Competitions.h"
 #include "foundation/EvtType.h"
 #include "tests/FakeWeb.h"
-#include "tests/match3-screens/ScreensWorld.h"
+#include "tests/level/ScreensWorld.h"
 #include "ui/services/People.h"
 
 Feature CompetitionsFeature();

@@ -1,7 +1,7 @@
-#include "events/competitions/HourScreens.h"
+#include "competitions/HourScreens.h"
 #include "commands/families/Adm.h"
+#include "competitions/BoatRaceSmallScreens.h"
 #include "events/EventActivation.h"
-#include "events/competitions/BoatRaceSmallScreens.h"
 #include "tests/competitions/CompetitionsWorld.h"
 
 struct HourWorld : CompetitionsWorld {

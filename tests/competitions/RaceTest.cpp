@@ -1,9 +1,9 @@
 #include "commands/families/Adm.h"
+#include "competitions/BoatRacePopup.h"
+#include "competitions/BoatRaceSmallScreens.h"
+#include "competitions/HourScreens.h"
+#include "competitions/TntLeaderboard.h"
 #include "events/EventActivation.h"
-#include "events/competitions/BoatRacePopup.h"
-#include "events/competitions/BoatRaceSmallScreens.h"
-#include "events/competitions/HourScreens.h"
-#include "events/competitions/TntLeaderboard.h"
 #include "tests/competitions/CompetitionsWorld.h"
 #include "ui/rewards/PrizeBoxes.h"
 

@@ -1,7 +1,7 @@
 #include "commands/families/Adm.h"
+#include "competitions/TntLeaderboard.h"
 #include "events/BundleEventManager.h"
 #include "events/EventActivation.h"
-#include "events/competitions/TntLeaderboard.h"
 #include "foundation/GameSettings.h"
 #include "tests/competitions/CompetitionsWorld.h"
 #include "ui/events/UIEvents.h"

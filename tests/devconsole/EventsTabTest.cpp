@@ -4,7 +4,7 @@
 #include "foundation/EvtType.h"
 #include "player/gamedata/Records.h"
 #include "tests/DeveloperHand.h"
-#include "tests/match3-screens/ScreensWorld.h"
+#include "tests/level/ScreensWorld.h"
 
 namespace {
 

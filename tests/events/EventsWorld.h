@@ -4,7 +4,7 @@
 #include "events/EventKind.h"
 #include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
-#include "tests/match3-screens/ScreensWorld.h"
+#include "tests/level/ScreensWorld.h"
 
 inline constexpr const char* eventsUrl = "https://events";
 

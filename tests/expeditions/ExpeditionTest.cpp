@@ -4,7 +4,7 @@
 #include "expeditions/Quest.h"
 #include "tests/ContentFolder.h"
 #include "tests/DeveloperHand.h"
-#include "tests/match3-screens/ScreensWorld.h"
+#include "tests/level/ScreensWorld.h"
 #include "ui/helpers/SceneHelpers.h"
 
 Feature ExpeditionsFeature();

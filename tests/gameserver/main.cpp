@@ -5,12 +5,12 @@
 #include <regex>
 #include <thread>
 #include "commands/core/CommandContext.h"
-#include "drawing/LevelStore.h"
 #include "engine/Device.h"
 #include "engine/Files.h"
 #include "engine/JsonRead.h"
 #include "engine/draw/Texture.h"
 #include "foundation/Signature.h"
+#include "leveldrawing/LevelStore.h"
 #include "tests/gameserver/Groups.h"
 #include "tests/gameserver/OfferDesk.h"
 #include "tests/gameserver/ReportDesk.h"

@@ -6,7 +6,7 @@
 #include "leveleditor/LECore.h"
 #include "match3/board/LevelText.h"
 #include "tests/FreshDataFolder.h"
-#include "tests/match3-screens/ScreensWorld.h"
+#include "tests/level/ScreensWorld.h"
 #include "ui/services/Developers.h"
 #include "ui/services/Flow.h"
 

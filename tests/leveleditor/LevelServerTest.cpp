@@ -11,7 +11,7 @@
 #include "tests/FakeWeb.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/InTimeZone.h"
-#include "tests/match3-screens/ScreensWorld.h"
+#include "tests/level/ScreensWorld.h"
 #include "ui/adm/AdmServices.h"
 
 Feature LevelEditorFeature();

@@ -1,9 +1,9 @@
 #pragma once
 #include "commands/families/EventLifecycle.h"
-#include "events/offers/OwedPurchases.h"
-#include "events/offers/SegmentRows.h"
-#include "events/offers/StepLadders.h"
 #include "foundation/EvtType.h"
+#include "offers/OwedPurchases.h"
+#include "offers/SegmentRows.h"
+#include "offers/StepLadders.h"
 #include "tests/shop/ShopWorld.h"
 
 constexpr int feverId = 9, riverId = 10, houseId = 6;

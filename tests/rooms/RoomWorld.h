@@ -4,7 +4,7 @@
 #include "player/state/RoomDecors.h"
 #include "rooms/RoomDecorScene.h"
 #include "tests/ContentFolder.h"
-#include "tests/match3-screens/ScreensWorld.h"
+#include "tests/level/ScreensWorld.h"
 
 Feature TutorialFeature();
 Feature TownFeature();

@@ -2,9 +2,9 @@
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "foundation/GameSettings.h"
+#include "level/Match3Utils.h"
 #include "leveleditor/LevelEditorUI.h"
 #include "match3/board/LevelText.h"
-#include "match3/screens/Match3Utils.h"
 #include "tests/CampaignCopy.h"
 #include "tests/Way.h"
 

@@ -1,5 +1,5 @@
-#include "events/competitions/BoatRacePopup.h"
-#include "events/competitions/BoatRaceSmallScreens.h"
+#include "competitions/BoatRacePopup.h"
+#include "competitions/BoatRaceSmallScreens.h"
 #include "shop/BankPopup.h"
 #include "social/EditProfilePopup.h"
 #include "tests/Decorator.h"

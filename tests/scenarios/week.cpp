@@ -8,7 +8,7 @@
 #include "events/LevelOfTheDayStart.h"
 #include "events/WheelOfFortunePopup.h"
 #include "foundation/EvtType.h"
-#include "match3/screens/LevelQuestions.h"
+#include "level/LevelQuestions.h"
 #include "tests/Way.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardScreens.h"

@@ -16,8 +16,8 @@ while IFS='|' read -r word expected; do
   [ "$built" = "$expected" ] || { echo "./test '$word' built \"$built\" instead of \"$expected\""; exit 1; }
 done <<'X'
 shop/|tests-of-shop
-src/match3/board|tests-of-match3
-src/match3/screens|tests-of-match3-screens
+board|tests-of-match3
+src/match3/board/|tests-of-match3
 src/ui/events|tests-of-ui
 FireworksTest|tests-of-match3
 tests/match3/FireworksTest.cpp|tests-of-match3

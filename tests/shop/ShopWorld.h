@@ -3,7 +3,7 @@
 #include "shop/PayController.h"
 #include "shop/Products.h"
 #include "shop/ScriptedStore.h"
-#include "tests/match3-screens/ScreensWorld.h"
+#include "tests/level/ScreensWorld.h"
 #include "ui/events/UIEvents.h"
 #include "ui/services/Offers.h"
 

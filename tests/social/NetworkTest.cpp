@@ -9,7 +9,7 @@
 #include "social/SocialUserModuleImpl.h"
 #include "tests/FakeWeb.h"
 #include "tests/FreshDataFolder.h"
-#include "tests/match3-screens/ScreensWorld.h"
+#include "tests/level/ScreensWorld.h"
 
 // A network that replies when the test wants it to.
 struct FakeFacebook : FacebookSdk {

@@ -5,7 +5,7 @@
 #include "social/PlayerInfoManagerImpl.h"
 #include "social/StringHash.h"
 #include "tests/FakeWeb.h"
-#include "tests/match3-screens/ScreensWorld.h"
+#include "tests/level/ScreensWorld.h"
 #include "ui/people/AvatarCache.h"
 #include "ui/people/RoundAvatar.h"
 

@@ -5,7 +5,7 @@
 #include "social/EditProfilePopup.h"
 #include "social/SettingsInfoPopup.h"
 #include "social/SettingsPopup.h"
-#include "tests/match3-screens/ScreensWorld.h"
+#include "tests/level/ScreensWorld.h"
 #include "ui/nls/NLS.h"
 #include "ui/services/People.h"
 #include "ui/tasks/UITaskManager.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "tests/match3-screens/ScreensWorld.h"
+#include "tests/level/ScreensWorld.h"
 
 Feature TutorialFeature();
 Feature TownFeature();

@@ -4,8 +4,8 @@
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "foundation/Json.h"
-#include "drawing/LevelSaving.h"
-#include "drawing/Tools.h"
+#include "leveldrawing/LevelSaving.h"
+#include "leveldrawing/Tools.h"
 #include "match3/moves/HeadlessGame.h"
 #include "tools/levels/Commands.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "match3/screens/LevelPopup.h"
+#include "level/LevelPopup.h"
 #include "player/gamedata/GameData.h"
 #include "player/state/Buildings.h"
 #include "ui/effects/FlyGroup.h"

@@ -1,6 +1,0 @@
-#include "match3/screens/ChestEventPopup.h"
-
-void ChestEventPopup::Initialize() {
-    for (Btn* button : {closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { TweenOutAndClose(); });
-    TweenIn();
-}
