@@ -15,7 +15,7 @@ Answer CanActivateNewEvent(const BundleEventMeta& meta, DateTime now, const Play
     if (now < meta.start) return "not started yet";
     if (meta.pass < now) return "already passed";
     const int minLevel = BundleEventMeta::GetMinLevel(meta.tpe);
-    if (player.CampaignProgress() < minLevel) return fmt::format("minLevel {} not reached {}", minLevel, player.CampaignProgress());
+    if (player.CampaignProgress() < minLevel) return fmt::format("minLevel {} not reached {}", player.CampaignProgress(), minLevel);
     return true;
 }
 Answer CanActivateNewEventNonDuplicated(const BundleEventMeta& meta, DateTime now, const App& app) {
