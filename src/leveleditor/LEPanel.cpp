@@ -10,7 +10,6 @@ void LEPanel::Initialize() {
     object->SetActive(false);
 }
 void LEPanel::Refill() {
-    faults.clear();
     Empty(*rows);
     Fill();
 }
@@ -72,37 +71,46 @@ Dropdown& LEPanel::Choice(SceneObject& row, const std::string& name, float width
     return dropdown;
 }
 
-TextInput& LEPanel::Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, const std::string& text,
-                          std::function<bool(const std::string&)> set) {
-    SceneObject& field = Put("LEField", row, name, width);
-    auto& input = *field.GetInChildren<TextInput>();
+TextInput& LEPanel::Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, const std::string& text) {
+    auto& input = *Put("LEField", row, name, width).GetInChildren<TextInput>();
     input.kind = kind;
     input.SetValue(text);
-    if (!set) return input;
-    auto before = std::make_shared<std::string>(text);
-    input.onLeave.Add(this, [this, before, &input](const std::string& left) {
-        if (!faults.contains(&input)) *before = left;
+    return input;
+}
+TextInput& LEPanel::Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, std::function<std::string()> get,
+                          std::function<bool(const std::string&)> set) {
+    auto& input = Field(row, name, width, kind, get());
+    auto before = std::make_shared<std::string>(input.Value());
+    auto report = [this, &ground = *input.object->GetInParents<Image>()](const std::string& newFault) {
+        fault = newFault;
+        ground.color = fault.empty() ? Color(0.08f, 0.10f, 0.14f, 1) : Color(0.55f, 0.13f, 0.16f, 1);
+    };
+    input.onLeave.Add(this, [=, &input](auto&) {
+        report("");
+        if (!input.IsActiveAndEnabled()) return; // the panel is being filled again, and the value may no longer exist
+        *before = get();
+        input.SetValue(*before);
     });
-    input.onChanged.Add(this, [this, name, set = std::move(set), before, &input, ground = &field.Need<Image>()](const std::string& typed) {
+    input.onChanged.Add(this, [=, this, set = std::move(set)](const std::string& typed) {
         const bool isRead = set(typed);
         // Restores the value from before typing: "33", not the "3" that remained while it was being deleted.
         if (!isRead) set(*before);
-        ground->color = isRead ? Color(0.08f, 0.10f, 0.14f, 1) : Color(0.55f, 0.13f, 0.16f, 1);
-        if (!isRead) faults[&input] = title->Text() + ", " + name + ": \"" + typed + "\" is no number";
-        else faults.erase(&input);
+        report(isRead ? "" : title->Text() + ", " + name + ": \"" + typed + "\" is no number");
         Changed();
     });
     return input;
 }
 void LEPanel::Number(SceneObject& row, const std::string& name, float width, std::function<int&()> value) {
-    Field(row, name, width, TextInput::Kind::whole, std::to_string(value()), [value](const std::string& text) {
+    auto get = [value] { return std::to_string(value()); };
+    Field(row, name, width, TextInput::Kind::whole, get, [value](const std::string& text) {
         const auto number = TextParser::Int(text);
         if (number) value() = *number;
         return number.has_value();
     });
 }
 TextInput& LEPanel::Number(SceneObject& row, const std::string& name, float width, std::function<float&()> value) {
-    return Field(row, name, width, TextInput::Kind::decimal, fmt::format("{}", value()), [value](const std::string& text) {
+    auto get = [value] { return fmt::format("{}", value()); };
+    return Field(row, name, width, TextInput::Kind::decimal, get, [value](const std::string& text) {
         const auto number = TextParser::Float(text);
         if (number) value() = *number;
         return number.has_value();

@@ -1,12 +1,11 @@
 #pragma once
-#include <map>
 #include "engine/ui/Dropdown.h"
 #include "engine/ui/TextInput.h"
 #include "ui/screens/UiBase.h"
 #include "ui/widgets/UniversalButton.h"
 
 // A panel that covers the palette, with rows of text, number fields, switches and dropdowns. Input takes effect immediately. If a text
-// can't be read, the previous value stays, and Fault reports it until it is corrected or the panel is filled again.
+// can't be read, the previous value stays, and the field shows it again when the designer leaves the field.
 class LEPanel : public UIElement {
 public:
     Ref<Label> title;
@@ -17,9 +16,11 @@ public:
     void Initialize();
     void Refill(); // rebuilds the rows from the current values
     // Call it when the level's values were changed outside this panel.
-    void OnOtherValues() { IsShowed() ? Refill() : faults.clear(); }
-    // Returns the message about a field whose text can't be read, such as "Goals, amount: …"; empty if there is no such field.
-    std::string Fault() const { return faults.empty() ? "" : faults.begin()->second; }
+    void OnOtherValues() {
+        if (IsShowed()) Refill();
+    }
+    // Returns the message about the text being typed if it can't be read, such as "Goals, amount: …"; otherwise empty.
+    const std::string& Fault() const { return fault; }
 
 protected:
     virtual void Fill() = 0;
@@ -33,8 +34,9 @@ protected:
     void Switch(SceneObject& row, const std::string& text, float width, bool isOn, std::function<void(bool)> set);
     Dropdown& Choice(SceneObject& row, const std::string& name, float width, std::vector<std::string> options, int chosen,
                      std::function<void(int)> set);
-    // `set` returns whether it could read the text. Without `set` the field has no connection to the level.
-    TextInput& Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, const std::string& text,
+    TextInput& Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, const std::string& text);
+    // A field for a value of the level. `set` returns whether it could read the text.
+    TextInput& Field(SceneObject& row, const std::string& name, float width, TextInput::Kind kind, std::function<std::string()> get,
                      std::function<bool(const std::string&)> set);
     void Number(SceneObject& row, const std::string& name, float width, std::function<int&()> value);
     TextInput& Number(SceneObject& row, const std::string& name, float width, std::function<float&()> value);
@@ -42,5 +44,5 @@ protected:
 
 private:
     SceneObject& Put(const char* fragment, SceneObject& row, const std::string& name, float width);
-    std::map<const TextInput*, std::string> faults;
+    std::string fault;
 };

@@ -8,6 +8,7 @@
 #include "level/Match3Utils.h"
 #include "leveleditor/LocalLevels.h"
 #include "match3/board/LevelPackTools.h"
+#include "match3/board/LevelText.h"
 #include "ui/App.h"
 #include "ui/services/Flow.h"
 
@@ -137,6 +138,7 @@ void LevelEditorUI::Try(const std::string& what, const std::function<void()>& ac
     try {
         action();
     } catch (const std::exception& error) {
+        noteEnds = 0; // "Level 212 is saved" may still be there
         messagePanel->ShowError(what + ".\n" + error.what());
     }
 }
@@ -147,7 +149,23 @@ void LevelEditorUI::CheckFields() {
     // returns to this number.
     ShowMoves();
     for (auto* input : object->GetAllInChildren<TextInput>())
-        if (input->IsTyping()) input->onLeave(input->Value());
+        if (input->IsTyping()) input->Commit();
+}
+
+void LevelEditorUI::CheckNumbers() {
+    const LevelStructure& level = core->Settings();
+    if (level.LevelId < 1) throw Error("Level is empty. Give it a number (\"Level\").");
+    if (level.LevelId > AppLevelsMeta::levelNum)
+        throw Error(fmt::format("The campaign ends with level {}. A copy may have any number.", AppLevelsMeta::levelNum));
+    auto check = [](const char* field, int number, int least, int most) {
+        if (number < least || number > most)
+            throw Error(fmt::format("{}: write a number from {} to {}, not {}", field, least, most, number));
+    };
+    check("Moves", level.MovesCount, 1, LevelText::mostMoves);
+    check("Level, version", level.Version, 0, INT16_MAX);
+    for (auto& goal : level.LevelTasksData)
+        if (auto* amount = goal.Parameters.Find("amount"))
+            check("Goals, amount", TextParser::Int(*amount).value_or(0), 1, LevelText::mostToCollect);
 }
 
 void LevelEditorUI::AddCommands() {
@@ -216,9 +234,7 @@ void LevelEditorUI::SaveText() {
     Save(
         "This level can't be saved",
         [this] {
-            if (core->Number() < 1) throw Error("Level is empty. Give it a number (\"Level\").");
-            if (core->Number() > AppLevelsMeta::levelNum)
-                throw Error(fmt::format("The campaign ends with level {}. A copy may have any number.", AppLevelsMeta::levelNum));
+            CheckNumbers();
             // Files outside the player's folder are lost when the page is closed.
             if (app->platform.isWebgl && !CampaignText::PathOf(core->Number()).starts_with(Files::DataFolder()))
                 throw Error("A web page can't write the campaign. \"Save copy\" keeps the level in this browser.");

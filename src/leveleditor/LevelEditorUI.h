@@ -41,6 +41,7 @@ private:
     void Try(const std::string& what, const std::function<void()>& action); // shows an error if `action` throws
     // Throws if a field contains no number, because then the level's value isn't the one that the designer sees.
     void CheckFields();
+    void CheckNumbers(); // throws if a number is too small or too large for the campaign
     void Play();
     void SaveText();
     void Save(const std::string& trouble, const std::function<std::string()>& findReplaced, const std::function<void()>& save);

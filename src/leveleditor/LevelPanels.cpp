@@ -78,11 +78,13 @@ void TaskListPanel::AddGoal(size_t number) {
         if (parameter == "color") choice(parameter, goalColors, shown.Color);
         else if (parameter == "bonusType") choice(parameter, goalBonuses, shown.Bonus);
         else
-            Field(row, parameter, 84, TextInput::Kind::whole, value, [goal, parameter](const std::string& text) {
-                const bool isNumber = TextParser::Int(text).has_value();
-                if (isNumber) goal().Parameters.Set(parameter, text);
-                return isNumber;
-            });
+            Field(
+                row, parameter, 84, TextInput::Kind::whole, [goal, parameter] { return goal().Parameters.At(parameter); },
+                [goal, parameter](const std::string& text) {
+                    const bool isNumber = TextParser::Int(text).has_value();
+                    if (isNumber) goal().Parameters.Set(parameter, text);
+                    return isNumber;
+                });
     }
     amounts.push_back(goal().Parameters.empty() ? &Text(row, "", 84) : nullptr);
     Command(row, "×", 40, [=, this] {
@@ -164,18 +166,22 @@ void LevelMainParamsPanel::Fill() {
     Number(numbers, "number", 110, std::function<int&()>([]() -> int& { return Settings().LevelId; }));
     levelId = &Text(numbers, "", 280);
     levelId->object->name = "levelId";
-    Field(named("Version"), "version", 110, TextInput::Kind::whole, std::to_string(Settings().Version), [](const std::string& text) {
-        const auto number = TextParser::Int(text);
-        if (number) Settings().Version = static_cast<int16_t>(*number);
-        return number.has_value();
-    });
+    Field(
+        named("Version"), "version", 110, TextInput::Kind::whole, [] { return std::to_string(Settings().Version); },
+        [](const std::string& text) {
+            const auto number = TextParser::Int(text);
+            if (number) Settings().Version = static_cast<int16_t>(*number);
+            return number.has_value();
+        });
     FillGroups(named("Group"));
     Number(named("Moves"), "moves", 110, std::function<int&()>([]() -> int& { return Settings().MovesCount; }));
     SceneObject& seed = named("Seed");
-    Field(seed, "seed", 160, TextInput::Kind::whole, std::to_string(Settings().Seed), [](const std::string& text) {
-        Settings().Seed = static_cast<uint32_t>(TextParser::Int(text).value_or(0));
-        return true;
-    });
+    Field(
+        seed, "seed", 160, TextInput::Kind::whole, [] { return std::to_string(Settings().Seed); },
+        [](const std::string& text) {
+            Settings().Seed = static_cast<uint32_t>(TextParser::Int(text).value_or(0));
+            return true;
+        });
     Text(seed, "0: every game is different", 280);
     static const std::vector<LevelHardnessType> hardness = {LevelHardnessType::NORMAL, LevelHardnessType::HARD,
                                                             LevelHardnessType::VERY_HARD, LevelHardnessType::TUTOR};

@@ -17,7 +17,7 @@ void ServerLoginPanel::Fill() {
     auto field = [this](const char* name, TextInput::Kind kind, const std::string& value) {
         SceneObject& row = Row();
         Text(row, name, 130);
-        auto& input = Field(row, name, 300, kind, value, {});
+        auto& input = Field(row, name, 300, kind, value);
         input.onSubmit.Add(this, [this](auto&) { Start(OnLogin()); });
         return &input;
     };

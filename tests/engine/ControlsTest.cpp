@@ -388,7 +388,7 @@ TEST_CASE("A text field accepts typed and pasted characters as far as its kind a
         {Kind::text, 4, "", {"Marina"}, "Mari"},
         {Kind::text, 4, "Marina", {"x", "<Backspace>", "<Backspace>", "<Backspace>", "k"}, "Mark"}, // a text that is already too long
         {Kind::whole, 0, "", {"-1", "2x", ".5", "-"}, "-125"},
-        {Kind::decimal, 0, "3", {".", "1", ".4"}, "3.14"},
+        {Kind::decimal, 0, "3", {",", "1", ".4"}, "3.14"},
         {Kind::masked, 0, "key", {"^a", "^c", "<End>", "^v"}, "key"}};
     for (auto& [kind, most, text, keys, result] : cases) {
         Stage stage;
@@ -457,6 +457,41 @@ TEST_CASE("While a text field has the focus the game gets no keys, until Enter, 
         taps ? stage.Tap({900, 900}) : press("Escape");
         CHECK_FALSE(field.IsTyping());
     }
+}
+
+TEST_CASE("Typing replaces a tapped number, Escape restores it, and Tab goes to the next field that isn't covered, and scrolls to it") {
+    Stage stage;
+    RectTransform &window = stage.Box("window", {0, 0, 300, 200}), &content = stage.Box("content", {0, -800, 300, 1000}, &window);
+    ScrollView& view = window.object->Add<ScrollView>();
+    view.viewport = window;
+    view.content = content;
+    auto add = [&](float y) -> TextInput& {
+        TextInput& field = stage.Box("field", {0, y, 300, 100}, &content).object->Add<TextInput>();
+        field.kind = TextInput::Kind::whole;
+        field.SetValue("33");
+        return field;
+    };
+    TextInput &first = add(900), &second = add(50);
+    stage.Box("covered", {500, 0, 300, 100}).object->Add<TextInput>();
+    stage.Box("popup", {400, 0, 900, 900});
+    stage.Tap({50, 150});
+    Pointer::Type("20");
+    Pointer::Press("Tab");
+    Pointer::Type("5");
+    stage.world.Frame();
+    CHECK(second.GetRectTransform().WorldRect().y == 0);
+    Pointer::Press("Tab");
+    Pointer::Type("7");
+    stage.world.Frame();
+    CHECK((first.Value() == "7" && second.Value() == "5"));
+    Pointer::Press("Escape");
+    stage.world.Frame();
+    CHECK((first.Value() == "20" && !first.IsTyping()));
+    first.StartTyping();
+    Pointer::Press("Left Shift");
+    Pointer::Press("Tab");
+    stage.world.Frame();
+    CHECK(second.IsTyping());
 }
 
 TEST_CASE("Enter presses the button that was pressed last, unless something covers it") {

@@ -30,6 +30,11 @@ struct Designer : ScriptedPlayer {
         for (int i = 0; i < 12; ++i) Press("Backspace");
         Type(text);
     }
+    void PressWithControl(const std::string& key) {
+        Pointer::Press("Left Ctrl");
+        Press(key);
+        Pointer::Release("Left Ctrl");
+    }
     void Choose(const std::string& dropdown, const std::string& option) {
         Tap(dropdown);
         Tap("items/" + option);
@@ -244,13 +249,18 @@ static void ChangeSettings(Designer& she) {
     she.Tap("Add a goal");
     she.Write("amount", "900"); // so many that the level can't be won by chance
     she.Open("_chipTypeSpawnBalanceBtn");
-    she.Write("GREEN weight", ""); // an empty weight isn't valid, so saving reports it below
+    she.Write("GREEN weight", "");
+    she.PressWithControl("s");
+    she.WaitFor("GREEN weight: \"\" is no number");
+    she.Tap("_chipTypeSpawnBalanceBtn");
+    she.Write("GREEN weight", "");
+    she.Press("Tab"); // the weight that was deleted is back, and the next one is selected
+    she.Type("80");
+    auto weight = [](size_t row) { return LECore::Instance().Settings().ChipTypeSpawnBalance[row].Val1; };
+    if (weight(1) != 100 || weight(2) != 80) throw Error(fmt::format("GREEN has the weight {}, BLUE {}", weight(1), weight(2)));
     she.Write("COGWHEEL weight", "0.5");
     she.Open("_chipModifiersSpawnBalanceBtn");
     she.Write("ICE most", "2");
-    she.Tap("_serverSaveBtn");
-    she.WaitFor("GREEN weight: \"\" is no number");
-    she.Tap("_chipTypeSpawnBalanceBtn"); // opens the panel again, which resets the empty field
     she.Open("surprizeChipSettings");
     she.Write("BOMB weight", "1");
     she.Open("_mainParamsBtn");
@@ -279,13 +289,15 @@ static void SaveOverAnotherLevel(Designer& she) {
     she.Tap("_messagePanel/btn");
     she.WaitFor("Level 2100 is saved");
     ++she.saved;
+    she.Write("moves", "0");
+    she.PressWithControl("s");
+    she.WaitFor("Moves: write a number from 1 to 999");
     for (const char* field : {"moves", "version"}) {
         for (const char* number : {"25", ""}) { // an empty field doesn't change the saved number
             she.Write(field, number);
-            Pointer::Press("Left Ctrl");
-            she.Press("s");
-            Pointer::Release("Left Ctrl");
+            she.PressWithControl("s");
         }
+        she.Press("Escape");       // restores the saved number, not the one before
         she.Tap("_mainParamsBtn"); // opens the panel, which shows the saved number
     }
     she.Tap("_serverSaveBtn");

@@ -40,6 +40,15 @@ void ScrollView::SetPosition(Vec2 value) {
     speed = {};
 }
 
+void ScrollView::ScrollTo(const RectTransform& item) {
+    const Rect window = viewport->WorldRect(), place = item.WorldRect();
+    auto needed = [](float low, float high, float least, float most) { return high > most ? most - high : std::max(least - low, 0.0f); };
+    const Vec2 scale = viewport->ToWorld().Direction({1, 1});
+    MoveBy({needed(place.x, place.Right(), window.x, window.Right()) / scale.x,
+            needed(place.y, place.Top(), window.y, window.Top()) / scale.y});
+    speed = {};
+}
+
 void ScrollView::OnBeginDrag(PointerEvent&) {
     isDragged = true;
     speed = {};

@@ -12,6 +12,7 @@ public:
 
     Vec2 Position() const; // 0 to 1 on each axis; 0,1 shows the upper left end
     void SetPosition(Vec2 value);
+    void ScrollTo(const RectTransform& item); // scrolls only as far as needed to show this part of the content
     void StopMovement() { speed = {}; }
 
     void OnBeginDrag(PointerEvent& event) override;

@@ -3,6 +3,7 @@
 #include "engine/Clock.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Window.h"
+#include "engine/ui/ScrollView.h"
 
 static constexpr float caretWidth = 4;
 static constexpr std::string_view dot = "\u2022";
@@ -23,7 +24,7 @@ static char32_t LetterAt(const std::string& text, size_t at) {
 
 bool TextInput::Accepts(const std::string& whole) const {
     if (most > 0 && CountLetters(whole, whole.size()) > most) return false;
-    if (kind == Kind::whole || kind == Kind::decimal) {
+    if (IsNumber()) {
         const size_t begin = whole.starts_with('-');
         const bool isPlain = whole.find_first_not_of(kind == Kind::whole ? "0123456789" : "0123456789.", begin) == std::string::npos;
         return isPlain && std::ranges::count(whole, '.') <= 1;
@@ -40,6 +41,7 @@ void TextInput::OnCreated() {
 }
 void TextInput::OnDisabled() {
     if (isTyping) Pointer::Select(nullptr);
+    if (isTyping) OnSelect(false); // Pointer doesn't notify inactive objects
 }
 void TextInput::SetValue(std::string value) {
     edit.SetText(std::move(value));
@@ -129,32 +131,67 @@ size_t TextInput::PlaceAt(Vec2 screenPoint) const {
     }
 }
 void TextInput::OnPointerDown(PointerEvent& event) {
-    edit.PlaceCaret(PlaceAt(event.position), false);
+    if (IsNumber() && !std::exchange(isPressed, true)) edit.SelectAll();
+    else edit.PlaceCaret(PlaceAt(event.position), false);
     caretSince = Clock::Time();
 }
+void TextInput::OnBeginDrag(PointerEvent& event) { edit.PlaceCaret(PlaceAt(event.pressPosition), false); }
 void TextInput::OnDrag(PointerEvent& event) { edit.PlaceCaret(PlaceAt(event.position), true); }
 
 void TextInput::StartTyping() { Pointer::Select(object); }
+void TextInput::Commit() {
+    Notify(onLeave);
+    before = Value();
+}
 void TextInput::OnSelect(bool isSelected) {
     isTyping = isSelected;
+    isPressed = false;
+    before = Value();
     caretSince = Clock::Time();
     if (isSelected) return Window::StartTyping(GetRectTransform().WorldRect());
     Window::StopTyping();
     Notify(onLeave);
 }
 
+void TextInput::GoToNext(bool backwards) {
+    const Transform* screen = transform;
+    while (screen->Parent()) screen = screen->Parent();
+    auto fields = screen->object->GetAllInChildren<TextInput>();
+    if (backwards) std::ranges::reverse(fields);
+    std::ranges::rotate(fields, std::ranges::find(fields, this) + 1);
+    for (TextInput* next : fields) {
+        auto* view = next->object->GetInParents<ScrollView>();
+        const RectTransform& place = view ? *view->viewport : next->GetRectTransform();
+        const auto hits = Pointer::HitsAt(place.WorldRect().Center());
+        if (hits.empty() || !hits[0]->transform->IsBelow(place)) continue; // something covers this field
+        if (view) view->ScrollTo(next->GetRectTransform());
+        next->StartTyping();
+        next->edit.SelectAll();
+        next->isPressed = true;
+        return;
+    }
+}
+
 bool TextInput::OnKey(const PointerInput& input) {
     if (input.kind == PointerInput::press && input.text == "Escape") {
+        if (IsNumber() && Value() != before) {
+            SetValue(before);
+            Notify(onChanged);
+        }
         Pointer::Select(nullptr);
+    } else if (input.kind == PointerInput::press && input.text == "Tab") {
+        GoToNext(input.shift);
     } else if (input.kind == PointerInput::press && (input.text == "Return" || input.text == "Keypad Enter")) {
         const Ref<TextInput> self = this;
         Notify(onSubmit);
         if (self && isTyping) Pointer::Select(nullptr);
     } else {
-        const std::string before = Value();
-        if (!edit.HandleInput(input)) return !input.control;
+        const std::string old = Value();
+        PointerInput read = input;
+        if (kind == Kind::decimal) std::ranges::replace(read.text, ',', '.'); // many keyboards have a comma on the number pad
+        if (!edit.HandleInput(read)) return !input.control;
         Refresh();
-        if (Value() != before) Notify(onChanged);
+        if (Value() != old) Notify(onChanged);
     }
     return true;
 }

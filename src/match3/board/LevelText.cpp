@@ -105,7 +105,7 @@ private:
         if (key == "idea") level.idea = Rest(line);
         else if (key == "motif") level.motif = Rest(line);
         else if (key == "draft") level.isDraft = true;
-        else if (key == "moves") record.MovesCount = Number(Need(line, 1, "a number"), 1, 999);
+        else if (key == "moves") record.MovesCount = Number(Need(line, 1, "a number"), 1, LevelText::mostMoves);
         else if (key == "seed") record.Seed = static_cast<uint32_t>(Number<int64_t>(Need(line, 1, "a number"), 0, 4294967295));
         else if (key == "version") record.Version = static_cast<int16_t>(Number(Need(line, 1, "a number"), 0, 32767));
         else if (key == "hardness") Hardness(Need(line, 1, "normal, hard, very_hard or tutor"));
@@ -149,7 +149,9 @@ private:
         if (!type || kind.text.starts_with("REMOVE_"))
             Fail(kind, fmt::format("there is no goal \"{}\"; docs/levels.md lists them", kind.text));
         LevelTaskData goal{*type};
-        auto amount = [&](size_t at) { goal.Parameters.Set("amount", std::to_string(Number(Need(line, at, "how many"), 1, 9999))); };
+        auto amount = [&](size_t at) {
+            goal.Parameters.Set("amount", std::to_string(Number(Need(line, at, "how many"), 1, LevelText::mostToCollect)));
+        };
         size_t used = 2;
         if (*type == LevelTaskType::REMOVE_COLOR) {
             const Word& letter = Need(line, 2, "a colour");

@@ -48,6 +48,7 @@ std::optional<ChipColor> ColorOf(char letter); // nullopt unless the letter is o
 inline constexpr const char* colorNames = "colours are R G B Y O E P";
 
 constexpr std::string_view colorLetters = "RGBYOEP";
+constexpr int mostMoves = 999, mostToCollect = 9999; // the highest numbers of moves and of a goal
 
 }
 
