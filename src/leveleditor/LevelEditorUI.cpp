@@ -270,10 +270,15 @@ void LevelEditorUI::UseKeys() {
     const bool isControl = Pointer::IsKeyDown("Left Ctrl") || Pointer::IsKeyDown("Right Ctrl") || Pointer::IsKeyDown("Left GUI") ||
                            Pointer::IsKeyDown("Right GUI");
     if (!isControl) return;
-    static constexpr std::pair<const char*, const char*> keys[] = {
-        {"z", "historyBack"}, {"y", "historyForward"}, {"s", "_serverSaveBtn"}, {"p", "_playBtn"}};
+    const bool isShift = Pointer::IsKeyDown("Left Shift") || Pointer::IsKeyDown("Right Shift");
+    const char* undoOrRedo = isShift ? "historyForward" : "historyBack";
+    const std::pair<const char*, const char*> keys[] = {
+        {"z", undoOrRedo}, {"y", "historyForward"}, {"s", "_serverSaveBtn"}, {"p", "_playBtn"}};
     for (auto& [key, button] : keys)
         if (Pointer::WasKeyPressed(key)) return Control(button).Press();
+    // A key that is held continues, but must not lead on to another level's drawing.
+    if (Pointer::WasKeyRepeated("z") && (isShift || !core->UndoSwitchesDrawing())) Control(undoOrRedo).Press();
+    if (Pointer::WasKeyRepeated("y")) Control("historyForward").Press();
 }
 
 // ---- display

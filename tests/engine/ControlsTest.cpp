@@ -361,7 +361,7 @@ TEST_CASE("The game receives a held key once, and all wheel turns of one frame t
     CHECK(Pointer::Wheel() == Vec2{0, 3});
     Pointer::Press("b", true);
     stage.world.Frame();
-    CHECK((Pointer::IsKeyDown("b") && !Pointer::WasKeyPressed("b")));
+    CHECK((Pointer::IsKeyDown("b") && !Pointer::WasKeyPressed("b") && Pointer::WasKeyRepeated("b")));
     CHECK(Pointer::Wheel() == Vec2{});
 }
 

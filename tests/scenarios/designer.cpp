@@ -30,6 +30,15 @@ struct Designer : ScriptedPlayer {
         for (int i = 0; i < 12; ++i) Press("Backspace");
         Type(text);
     }
+    void Hold(const std::string& key) {
+        Pointer::Press(key);
+        for (int i = 0; i < 100; ++i) {
+            body->Frame();
+            Pointer::Press(key, true);
+        }
+        Pointer::Release(key);
+        body->Frame();
+    }
     void PressWithControl(const std::string& key) {
         Pointer::Press("Left Ctrl");
         Press(key);
@@ -234,10 +243,10 @@ static void TryAllTools(Designer& she) {
     for (size_t i = 0; i < LETools().size(); ++i) she.Tap("historyForward");
     if (!(LECore::Instance().drawing.Grid == drawn)) throw Error("Redo doesn't bring the drawing back");
     Pointer::Press("Left Ctrl");
-    she.Press("z");
-    if (LECore::Instance().drawing.Grid == drawn) throw Error("Ctrl Z does nothing");
-    she.Press("y");
-    if (!(LECore::Instance().drawing.Grid == drawn)) throw Error("Ctrl Y does nothing");
+    she.Hold("z");
+    if (!(LECore::Instance().drawing.Grid == LevelDrawing::New().Grid)) throw Error("Ctrl Z, held down, doesn't undo everything");
+    she.Hold("y");
+    if (!(LECore::Instance().drawing.Grid == drawn)) throw Error("Ctrl Y, held down, doesn't redo everything");
     Pointer::Release("Left Ctrl");
     she.Tap("_localSaveBtn");
     she.WaitFor("this one is 0"); // a warning: the list of copies leaves out levels without a number

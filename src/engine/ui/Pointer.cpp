@@ -35,7 +35,7 @@ struct Finger {
     bool movesOn = false;              // the finger has moved farther than a resting thumb does
 };
 static std::map<int, Finger> fingers;
-static std::set<std::string> keysDown, keysPressed;
+static std::set<std::string> keysDown, keysPressed, keysRepeated;
 static Vec2 wheel;
 static Ref<SceneObject> selected;
 
@@ -79,6 +79,7 @@ bool IsOverUi() {
 }
 bool IsKeyDown(const std::string& key) { return keysDown.contains(key); }
 bool WasKeyPressed(const std::string& key) { return keysPressed.contains(key); }
+bool WasKeyRepeated(const std::string& key) { return keysRepeated.contains(key); }
 
 void Select(SceneObject* object) {
     if (selected == object) return;
@@ -148,6 +149,7 @@ static void HandleKey(const Input& input, bool isCovered) {
     }
     const bool isModifier = input.kind == Input::press && IsModifier(input.text);
     if (!isModifier && (isCovered || GiveToSelected(input))) return;
+    if (input.kind == Input::press && input.repeats) keysRepeated.insert(input.text);
     if (input.kind == Input::press && !input.repeats) {
         keysDown.insert(input.text);
         keysPressed.insert(input.text);
@@ -322,6 +324,7 @@ static void Handle(Input& input) {
 
 void Process() {
     keysPressed.clear();
+    keysRepeated.clear();
     wheel = {};
     std::erase_if(fingers, [](auto& entry) { return entry.first != 0 && !entry.second.isDown; });
     for (auto& input : std::exchange(waiting, {})) Handle(input);
@@ -338,6 +341,7 @@ void Forget() {
     fingers.clear();
     keysDown.clear();
     keysPressed.clear();
+    keysRepeated.clear();
     selected = nullptr;
     followed = {};
 }
