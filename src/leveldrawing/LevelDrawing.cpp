@@ -275,10 +275,11 @@ IntRect LevelDrawing::Area() const {
     });
     return area;
 }
-Point LevelDrawing::Growth() const {
+Point LevelDrawing::Corner() const {
     const IntRect area = Area();
-    return opened.GetWidth() ? corner - Point(area.minX, area.minY) : Point();
+    return {area.minX, area.minY};
 }
+Point LevelDrawing::Growth() const { return opened.GetWidth() ? corner - Corner() : Point(); }
 
 void LevelDrawing::NormalizeWeights() {
     float commonest = 0;
@@ -289,8 +290,7 @@ void LevelDrawing::NormalizeWeights() {
 }
 
 void LevelDrawing::Saved(const LevelStructure& record) {
-    const IntRect area = Area();
-    corner = {area.minX, area.minY};
+    corner = Corner();
     opened = record;
     ownText.reset();
 }

@@ -78,6 +78,12 @@ std::string LevelEditorUI::ToolUnderPointer() const {
     return "";
 }
 
+std::string LevelEditorUI::CellUnderPointer() const {
+    const Point cell = Match3Utils::GetGridPosByMousePos();
+    if (cell.IsNaN() || !core->drawing.Grid.CellExists(cell)) return "";
+    return LevelText::NameOf(cell - core->drawing.Corner()) + "  ·  ";
+}
+
 // ---- panels
 
 void LevelEditorUI::AddPanels() {
@@ -309,8 +315,8 @@ void LevelEditorUI::OnUpdate() {
     heading->SetText(Clock::Time() < noteEnds ? note : Heading());
     const std::string pointed = ToolUnderPointer();
     const LETool* tool = pointed.empty() ? core->InputManager.State() : &ToolOf(pointed);
-    if (!tool) return foot->SetText("Choose a tool, then draw.");
-    foot->SetText(fmt::format("{}  ·  left: {}  ·  right: {}{}", tool->name, tool->action.left, tool->action.right,
+    if (!tool) return foot->SetText(CellUnderPointer() + "Choose a tool, then draw.");
+    foot->SetText(fmt::format("{}{}  ·  left: {}  ·  right: {}{}", CellUnderPointer(), tool->name, tool->action.left, tool->action.right,
                               tool->action.scroll ? "  ·  wheel: colour" : ""));
 }
 

@@ -48,6 +48,7 @@ private:
     void UseKeys();
     std::string Heading() const;
     std::string ToolUnderPointer() const;
+    std::string CellUnderPointer() const; // "row 3, cell 4  ·  ", as in messages about the level; empty beside the board
 
     void UpdateAuthBtn();
     void Note(const std::string& text); // shows a success message above the board, without opening a panel

@@ -50,7 +50,7 @@ fails "none.level: can't be read, there is no such file" show none.level
 fails 'The campaign has no level 9999' show 9999
 "$BIN/board" show 1 | grep -q '^swaps [1-9]'
 sed 's/R G R/R G X/' 1.level > bad.level
-fails 'bad.level:5:5: "X" is no piece; docs/levels.md lists them' show bad.level
+fails 'bad.level:5:5: row 1, cell 3: "X" is no piece; docs/levels.md lists them' show bad.level
 printf '{"FieldValues":[[1,1],[1]],"TypePattern":[],"ModifierPattern":[]}' > bad.json
 fails 'bad.json: FieldValues[1]: 1 rows, the board has 2' show bad.json
 head -c 40 bad.json > half.json

@@ -108,22 +108,22 @@ while IFS='|' read -r number edit wanted; do
 done <<'ROWS'
 48|s/^cover .*//|: the fox needs 8 paws; draw them or add cover FOXMOVE 2..4
 48|s/^cover .*/cover FOXMOVE 0.5/|: cover FOXMOVE needs a minimum and a maximum; with a weight it never falls in. Write cover FOXMOVE 2..4
-48|s/^\.v\.~~~\.^\.$/.v.~~~.../|:21:15: the road must reach into the fox's target; give this cell a direction that leads off the road
+48|s/^\.v\.~~~\.^\.$/.v.~~~.../|:21:15: row 5, cell 8: the road must reach into the fox's target; give this cell a direction that leads off the road
 10|/^[x.#]*$/s/x/./g|: ladybugs need an exit; add the map exits
-16|s/^colours .*/colours   R G B Y O\ncover ICE 2..3/; s/^turf/jam\n########\n##xx####\n########\n########\n########\n########\n########\n########\n\nturf/|:14:5: turf and jam can't share a cell; remove one of them
-500|13s/^./x/; 17s/x/./|:7:1: this ladybug finds no exit; draw one further down
-500|s/^exits/teleports\n......\n..a...\n..#...\n...A..\n..#...\n\nexits/|:7:13: pieces would fall through the hole, not into this teleport; add flags BlockingHoles DiagonalFalling
+16|s/^colours .*/colours   R G B Y O\ncover ICE 2..3/; s/^turf/jam\n########\n##xx####\n########\n########\n########\n########\n########\n########\n\nturf/|:14:5: row 2, cell 3: turf and jam can't share a cell; remove one of them
+500|13s/^./x/; 17s/x/./|:7:1: row 2, cell 1: this ladybug finds no exit; draw one further down
+500|s/^exits/teleports\n......\n..a...\n..#...\n...A..\n..#...\n\nexits/|:7:13: row 2, cell 3: pieces would fall through the hole, not into this teleport; add flags BlockingHoles DiagonalFalling
 500|s/^exits/ivy\n1.....\n......\n..#...\n......\n..#...\n\nturf\n......\n......\n..#...\n....1.\n..#...\n\nexits/|: ivy would end up on turf; remove one of them
 500|s/^exits/ivy\n1.....\n......\n..#...\n......\n..#...\n\nteleports\n......\n.....A\n..#...\na.....\n..#...\n\nexits/|: ivy or webs may close all spawn cells, and pieces would fall through the teleports forever; remove one of them
 500|s/^moves.*/&\nspawn BOMB 1..2/|: spawn BOMB would never stop falling in, because it isn't counted; write a weight instead
 500|s/^moves.*/&\ncover ICE 1..2/|: cover ICE needs levels from 1 to 5; add levels 1:1
-500|6s/^?/COGWHEEL4/|:6:1: COGWHEEL needs a level from 1 to 3, like COGWHEEL1
-500|6s/^?/FOX2/|:6:1: FOX has no levels; remove the 2
-500|s/^exits/walls 4\n_.....\n......\n..#...\n......\n..#...\n\nexits/|:6:1: a wall breaks after 1 to 3 hits, like walls 1, or never
+500|6s/^?/COGWHEEL4/|:6:1: row 1, cell 1: COGWHEEL needs a level from 1 to 3, like COGWHEEL1
+500|6s/^?/FOX2/|:6:1: row 1, cell 1: FOX has no levels; remove the 2
+500|s/^exits/walls 4\n_.....\n......\n..#...\n......\n..#...\n\nexits/|:6:1: row 1, cell 1: a wall breaks after 1 to 3 hits, like walls 1, or never
 500|s/^moves.*/&\nspawn BOX_EMPTY 1 levels 1:1/|: spawn BOX_EMPTY would fall in without a colour; draw the boxes, or put them into sacks
 500|6s/^?/SURPRIZE:?/; s/^moves.*/&\nsack COGWHEEL 1..2 levels 1:1/|: the sacks are empty; add a line like sack BOMB 1
-500|s/^exits/turf\n......\n......\n..1...\n......\n..#...\n\nexits/|:8:13: turf in a hole; remove it
-500|s/^exits/walls\n......\n......\n..#...\n_.....\n+.#...\n\nexits/|:7:1: this ladybug finds no exit; draw one further down
+500|s/^exits/turf\n......\n......\n..1...\n......\n..#...\n\nexits/|:8:13: row 3, cell 3: turf in a hole; remove it
+500|s/^exits/walls\n......\n......\n..#...\n_.....\n+.#...\n\nexits/|:7:1: row 2, cell 1: this ladybug finds no exit; draw one further down
 500|s/^moves.*/&\nseed 7/|: a seed makes every try the same game; only lessons may have one
 3|s/^goal .*B 40/goal      COLOR P 40/|: PINK pieces don't fall in, and only 0 are drawn; the goal needs 40
 6|9s/^?/COGWHEEL1/|: COGWHEEL comes before its lesson, which is level 321

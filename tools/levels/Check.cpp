@@ -2,6 +2,7 @@
 #include <fmt/format.h>
 #include <cmath>
 #include "foundation/TextParser.h"
+#include "leveldrawing/LevelRules.h"
 #include "tools/levels/Commands.h"
 #include "tools/levels/Measure.h"
 #include "tools/levels/Rules.h"
@@ -73,6 +74,13 @@ std::vector<std::string> PlayFaultsOf(int number, const CampaignLevel& level, in
         if (skilled.earlyGoals[i] * 2 > games)
             fail(fmt::format("the goal {} is reached long before the others, so it hardly matters",
                              GoalName(level.record.LevelTasksData[i])));
+    return faults;
+}
+
+std::vector<std::string> FaultsOf(int number, const CampaignLevel& level) {
+    std::vector<std::string> faults;
+    for (auto& fault : FaultsOf(level.record, !level.lesson.empty()))
+        faults.push_back((fault.cell ? Campaign::PlaceOf(number, *fault.cell) : Campaign::PathOf(number)) + ": " + fault.Message());
     return faults;
 }
 

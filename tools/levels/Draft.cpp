@@ -6,6 +6,7 @@
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "foundation/TextParser.h"
+#include "leveldrawing/LevelRules.h"
 #include "tools/levels/Commands.h"
 #include "tools/levels/Drawing.h"
 #include "tools/levels/Measure.h"
@@ -67,7 +68,7 @@ Drawn Try(const Plan& plan, const Design& design, int wantedMoves, double neares
     static constexpr int games = 60, wantedGap = 10;
     Drawn drawn{DrawLevel(plan, design)};
     const CampaignLevel level = LevelText::Parse(drawn.text, Campaign::PathOf(plan.number));
-    if (auto faults = FaultsOf(plan.number, level); !faults.empty()) return {"", faults.front(), tooFar};
+    if (auto faults = FaultsOf(level.record, false); !faults.empty()) return {"", faults.front().Message(), tooFar};
     const Campaign::Band band = Campaign::BandOf(plan.number, level.record.HardnessType);
     const Measured casual = Measure(level.record, Bot::casual, games);
     const int moves = BestMoves(casual, band);

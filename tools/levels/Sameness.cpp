@@ -2,6 +2,7 @@
 #include <set>
 #include "engine/Files.h"
 #include "tools/levels/Campaign.h"
+#include "leveldrawing/LevelRules.h"
 #include "tools/levels/Rules.h"
 
 // Finds levels that are too similar to an earlier one, and levels with a goal or obstacle that only a later lesson explains.

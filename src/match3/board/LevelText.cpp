@@ -55,7 +55,9 @@ public:
 
 private:
     [[noreturn]] void Fail(const Word& word, const std::string& reason) const {
-        throw Error(fmt::format("{}:{}:{}: {}", file, word.line, word.column, reason));
+        const auto cell = word.text.empty() ? cells.end() : cells.find({word.line, word.column});
+        const std::string place = cell == cells.end() ? "" : LevelText::NameOf(cell->second) + ": ";
+        throw Error(fmt::format("{}:{}:{}: {}{}", file, word.line, word.column, place, reason));
     }
 
     // Splits the text into lines of words. Blank lines are kept as empty ones, because they end a section; lines with only a comment
@@ -252,9 +254,10 @@ private:
         record.ModifierPattern = NewMap<std::vector<ModifierTypeStruct>>();
         for (size_t y = 0; y < rows.size(); ++y) {
             if (static_cast<int>(rows[y].size()) != width)
-                Fail(rows[y].back(), fmt::format("{} cells, the first row has {}", rows[y].size(), width));
+                Fail(rows[y].back(), fmt::format("row {} has {} cells, the first one {}", y + 1, rows[y].size(), width));
             for (size_t x = 0; x < rows[y].size(); ++x) {
                 const Word& word = rows[y][x];
+                cells[{word.line, word.column}] = Point(static_cast<int>(x), static_cast<int>(y));
                 auto sign = signs.find(std::string(word.text));
                 try {
                     auto cell = LevelText::ParseCell(sign == signs.end() ? word.text : std::string_view(sign->second));
@@ -287,7 +290,7 @@ private:
         for (int y = 0; y < height; ++y) {
             const Line& row = rows[static_cast<size_t>(y)];
             if (row.size() != 1 || static_cast<int>(row[0].text.size()) != width)
-                Fail(row[0], fmt::format("a row of this map needs {} characters without spaces", width));
+                Fail(row[0], fmt::format("row {} of this map needs {} characters without spaces", y + 1, width));
             for (int x = 0; x < width; ++x) {
                 const char sign = row[0].text[static_cast<size_t>(x)];
                 const Word place{row[0].text.substr(static_cast<size_t>(x), 1), row[0].line, row[0].column + x};
@@ -362,6 +365,8 @@ private:
         record.Teleports.emplace();
         for (auto& [letter, places] : letters) {
             if (places.size() > 1) Fail(places[1], fmt::format("there is more than one '{}'", letter));
+            if (const Point p = cells.at({places[0].line, places[0].column}); !record.GetFieldValue(p.X, p.Y))
+                Fail(places[0], fmt::format("the teleport '{}' is in a hole", letter));
             const bool isIn = letter >= 'a' && letter <= 'z';
             auto partner = letters.find(static_cast<char>(letter ^ 32));
             if (partner == letters.end())
@@ -395,6 +400,7 @@ private:
 }
 
 CampaignLevel LevelText::Parse(std::string_view text, const std::string& file) { return Reader(text, file).Read(); }
+std::string LevelText::NameOf(Point cell) { return fmt::format("row {}, cell {}", cell.Y + 1, cell.X + 1); }
 
 LevelStructure LevelFile::Read(const std::string& path) {
     const std::string text = Files::ReadOrFail(path);

@@ -45,6 +45,7 @@ struct CellText {
 };
 CellText ParseCell(std::string_view text);     // throws an Error that says what is allowed
 std::optional<ChipColor> ColorOf(char letter); // nullopt unless the letter is one of colorLetters
+std::string NameOf(Point cell);                // "row 3, cell 4": people count from 1
 inline constexpr const char* colorNames = "colours are R G B Y O E P";
 
 constexpr std::string_view colorLetters = "RGBYOEP";

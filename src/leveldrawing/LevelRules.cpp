@@ -1,4 +1,4 @@
-#include "tools/levels/Rules.h"
+#include "leveldrawing/LevelRules.h"
 #include <fmt/format.h>
 #include <numeric>
 #include <set>
@@ -7,8 +7,8 @@
 #include "match3/board/BoardConstants.h"
 #include "match3/board/Compatibility.h"
 #include "match3/board/HighestLevels.h"
+#include "match3/board/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
-#include "tools/levels/Campaign.h"
 
 namespace {
 
@@ -44,11 +44,23 @@ int HighestOf(std::string_view name) {
     return !row || row->kind == LayerKind::METAL_WEB ? 0 : HighestLevel(row->kind);
 }
 
+// Returns how many of 20 opening boards offer at least three moves. In a good level, at least `livelyBoards` of them do.
+constexpr int openingBoards = 20, livelyBoards = 18;
+int CountLively(const LevelStructure& record) {
+    auto level = std::make_shared<const LevelStructure>(record);
+    int lively = 0;
+    for (int seed = 1; seed <= openingBoards; ++seed) {
+        GameCore core({}, StartLevel(level, 0, Match3GameReason::Common, {}, static_cast<uint32_t>(record.LevelId * 1000 + seed)));
+        lively += core.HintManager.GetAllPossibleMoves(false).size() >= 3;
+    }
+    return lively;
+}
+
 class Rules {
 public:
-    Rules(int number, const CampaignLevel& level) : number(number), record(level.record), hasLesson(!level.lesson.empty()) {}
+    Rules(const LevelStructure& record, bool hasLesson) : record(record), hasLesson(hasLesson) {}
 
-    std::vector<std::string> All() {
+    std::vector<LevelFault> All() {
         ForEachCell([&](Point p) { Together(p, Drawn(p)); });
         Holes();
         ForEachCell([&](Point p) { Levels(p); });
@@ -66,8 +78,8 @@ public:
     }
 
 private:
-    void Fail(Point p, const std::string& text) { faults.push_back(Campaign::PlaceOf(number, p) + ": " + text); }
-    void Fail(const std::string& text) { faults.push_back(Campaign::PathOf(number) + ": " + text); }
+    void Fail(Point p, const std::string& text) { faults.push_back({p, text}); }
+    void Fail(const std::string& text) { faults.push_back({{}, text}); }
     template<class F> void ForEachCell(F visit) const {
         for (int y = 0; y < record.GetHeight(); ++y)
             for (int x = 0; x < record.GetWidth(); ++x)
@@ -158,7 +170,7 @@ private:
     void BuiltBoards() {
         auto level = std::make_shared<const LevelStructure>(record);
         for (int seed = 1; seed <= openingBoards; ++seed) {
-            GameCore core({}, StartLevel(level, 0, Match3GameReason::Common, {}, static_cast<uint32_t>(number * 1000 + seed)));
+            GameCore core({}, StartLevel(level, 0, Match3GameReason::Common, {}, static_cast<uint32_t>(record.LevelId * 1000 + seed)));
             for (const Cell* cell : core.Grid.GetAllExistingCells())
                 if (cell->Chip && !Together(cell->Pos, Built(*cell))) return;
         }
@@ -421,11 +433,10 @@ private:
         return cells;
     }
 
-    const int number;
     const LevelStructure& record;
     const bool hasLesson;
     const std::set<std::pair<int, int>> golden = GoldOf(record);
-    std::vector<std::string> faults;
+    std::vector<LevelFault> faults;
 };
 
 }
@@ -440,14 +451,12 @@ std::string GoalName(const LevelTaskData& goal) {
     return name;
 }
 
-int CountLively(const LevelStructure& record) {
-    auto level = std::make_shared<const LevelStructure>(record);
-    int lively = 0;
-    for (int seed = 1; seed <= openingBoards; ++seed) {
-        GameCore core({}, StartLevel(level, 0, Match3GameReason::Common, {}, static_cast<uint32_t>(record.LevelId * 1000 + seed)));
-        lively += core.HintManager.GetAllPossibleMoves(false).size() >= 3;
-    }
-    return lively;
-}
+std::string LevelFault::Message() const { return cell ? LevelText::NameOf(*cell) + ": " + text : text; }
 
-std::vector<std::string> FaultsOf(int number, const CampaignLevel& level) { return Rules(number, level).All(); }
+std::vector<LevelFault> FaultsOf(const LevelStructure& level, bool hasLesson) {
+    try {
+        return Rules(level, hasLesson).All();
+    } catch (const Error& error) { // the opening board can't be built
+        return {{{}, error.what()}};
+    }
+}
