@@ -8,6 +8,7 @@
 #include "foundation/Log.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TextParser.h"
+#include "leveldrawing/LevelRules.h"
 #include "leveldrawing/LevelSaving.h"
 #include "leveleditor/LevelServerService.h"
 #include "leveleditor/LocalLevels.h"
@@ -291,6 +292,13 @@ void LECore::SaveText() {
     drawing.Saved(record);
     MoveTo(to, hasOwnText ? std::optional(there) : std::nullopt);
     FollowText();
+}
+
+std::string LECore::Unfinished(const LevelStructure& level, bool hasLesson) {
+    const auto faults = FaultsOf(level, hasLesson);
+    if (faults.empty()) return "";
+    const std::string others = faults.size() > 1 ? fmt::format("\n(and {} more)", faults.size() - 1) : "";
+    return ", but it isn't finished:\n" + faults[0].Message() + others;
 }
 
 std::string LECore::CopyReplaces() const {

@@ -72,6 +72,8 @@ public:
     std::string CopyReplaces() const;
     void SaveText();
     void SaveCopy();
+    // Returns what the message after saving must add, such as ", but it isn't finished: there is no goal"; empty if nothing is wrong.
+    static std::string Unfinished(const LevelStructure& level, bool hasLesson);
 
     // ---- test plays
     void Play(); // throws the reason if the level can't be played

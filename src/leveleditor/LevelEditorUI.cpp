@@ -248,7 +248,12 @@ void LevelEditorUI::SaveText() {
         },
         [this] {
             core->SaveText();
-            Note(fmt::format("Level {} is saved", core->Number()));
+            const CampaignLevel level = LevelText::Parse(CampaignText::Read(core->Number()), CampaignText::NameOf(core->Number()));
+            const std::string saved =
+                fmt::format("Level {} is saved{}", core->Number(), LECore::Unfinished(level.record, !level.lesson.empty()));
+            Note(saved.substr(0, saved.find(":\n")));
+            // The panel covers the tools, so it opens only if something new is wrong.
+            if (std::exchange(lastSaved, saved) != saved && saved.contains(":\n")) messagePanel->ShowError(saved);
         });
 }
 // Asks for confirmation if something else would be overwritten.

@@ -52,7 +52,7 @@ private:
 
     void UpdateAuthBtn();
     void Note(const std::string& text); // shows a success message above the board, without opening a panel
-    std::string note;
+    std::string note, lastSaved;        // lastSaved: the message about the latest save
     double noteEnds = 0;
 
     LECore* core = nullptr;

@@ -296,7 +296,7 @@ static void SaveOverAnotherLevel(Designer& she) {
     she.Tap("historyBack");
     she.Tap("_serverSaveBtn");
     she.Tap("_messagePanel/btn");
-    she.WaitFor("Level 2100 is saved");
+    she.WaitFor("Level 2100 is saved, but it isn't finished:\n");
     ++she.saved;
     she.Write("moves", "0");
     she.PressWithControl("s");

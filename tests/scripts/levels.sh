@@ -39,6 +39,11 @@ cp "$campaign/48.level" before
 "$levels" record 48 | sed 's/"LevelId":48,/"LevelId":3,/' | cmp - record.json
 cp before "$campaign/48.level"
 
+# A record that was handed over unfinished is taken, but its faults are reported.
+sed 's/"LevelTasksData":.*,"ChipType/"LevelTasksData":[],"ChipType/' record.json >unfinished.json
+"$levels" take 48 unfinished.json | grep -q "48.level: there is no goal" || fail "levels take doesn't report that a goal is missing"
+cp before "$campaign/48.level"
+
 # Packs are the same every time, and a faulty level leaves the old ones unchanged.
 "$levels" pack packs >/dev/null
 "$levels" pack again >/dev/null

@@ -8,11 +8,13 @@
 #include "leveldrawing/Tools.h"
 #include "match3/moves/HeadlessGame.h"
 #include "tools/levels/Commands.h"
+#include "tools/levels/Rules.h"
 
 bool Take(int number, const std::string& file) {
     const std::string path = Campaign::PathOf(number), text = Campaign::Has(number) ? Files::ReadOrFail(path) : "";
     const std::string saved = LevelSaving::TakeOver(LevelDrawing::Open(LevelFile::Read(file)).Result(), text, path);
     if (saved != text) AtomicWrite(path, saved);
+    for (auto& fault : FaultsOf(number, Campaign::Read(number))) fmt::print("{}\n", fault);
     return true;
 }
 
