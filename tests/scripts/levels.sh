@@ -157,3 +157,9 @@ ROWS
 cp "$campaign/500.level" "$campaign/501.level"
 "$levels" check 501 --rules | grep -q "outline and goals are the same as in level 500; change one of them" ||
   fail "levels check hasn't noticed two levels with the same outline and goals"
+
+# `levels tune` also says how hard the level is beside its neighbours, and what is wrong with it.
+"$levels" tune 500 --games 20 >said || true
+for line in "500: .*, casual [0-9]* %" "501: 20 moves, casual [0-9]* %" "$campaign/500.level: its idea is missing"; do
+  grep -q "^$line" said || fail "levels tune doesn't say \"$line\": $(cat said)"
+done

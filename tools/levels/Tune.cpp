@@ -34,6 +34,7 @@ int BestMoves(const Measured& games, const Campaign::Band& band) {
     return best;
 }
 
+// Returns what it has changed, such as "moves 30 -> 18"; empty if nothing.
 static std::string TuneOne(int number, int games) {
     std::string text = Files::ReadOrFail(Campaign::PathOf(number));
     const std::string path = Campaign::PathOf(number), before = text;
@@ -57,7 +58,7 @@ static std::string TuneOne(int number, int games) {
             if (wanted == amount) continue;
             const std::string_view color =
                 LevelText::colorLetters.substr(static_cast<size_t>(*TextParser::Int(goal.Parameters.At("color"))), 1);
-            changes += fmt::format("COLOR {} {} -> {}, ", color, amount, wanted);
+            changes += fmt::format("{}COLOR {} {} -> {}", changes.empty() ? "" : ", ", color, amount, wanted);
             goal.Parameters.Set("amount", std::to_string(wanted));
             SetNumber(text, {"goal", "COLOR", color}, wanted);
             hasChanged = true;
@@ -66,29 +67,47 @@ static std::string TuneOne(int number, int games) {
         casual = Measure(level.record, Bot::casual, games);
     }
 
-    const int moves = BestMoves(casual, band);
-    const double rate = casual.Rate(moves);
-    if (moves != oldMoves) SetNumber(text, {"moves"}, moves);
+    if (const int moves = BestMoves(casual, band); moves != oldMoves) {
+        SetNumber(text, {"moves"}, moves);
+        changes += fmt::format("{}moves {} -> {}", changes.empty() ? "" : ", ", oldMoves, moves);
+    }
     if (text != before) AtomicWrite(path, text);
-    if (!band.Contains(rate))
-        return fmt::format("{}: casual {:.0f} % at {} moves; too {} for any number of moves\n", number, rate, moves,
-                           rate > band.most ? "easy" : "hard");
-    if (text == before) return "";
-    const double skilled = Measure(level.record, Bot::skilled, games).Rate(moves);
-    return fmt::format("{}: {}{}, casual {:.0f} %, skilled {:.0f} %\n", number, changes,
-                       moves == oldMoves ? fmt::format("moves {}", moves) : fmt::format("moves {} -> {}", oldMoves, moves), rate, skilled);
+    return changes;
+}
+
+// Says how hard the level is and how hard it should be. `changes` is what TuneOne has returned; a level that isn't tuned has none.
+static std::string Describe(int number, const std::optional<std::string>& changes, int games) {
+    const LevelStructure level = Campaign::Read(number).record;
+    const Campaign::Band band = Campaign::BandOf(number, level.HardnessType);
+    const double casual = Measure(level, Bot::casual, games).Rate(level.MovesCount),
+                 skilled = Measure(level, Bot::skilled, games).Rate(level.MovesCount);
+    const bool isWrong = changes && !band.Contains(casual);
+    return fmt::format("{}: {}, casual {:.0f} %, skilled {:.0f} % ({}: {} to {} %){}\n", number,
+                       changes.value_or("").empty() ? fmt::format("{} moves", level.MovesCount) : *changes, casual, skilled, band.kind,
+                       band.least, band.most,
+                       isWrong ? fmt::format("; too {} for any number of moves", casual > band.most ? "easy" : "hard") : "");
 }
 
 bool Tune(Campaign::Range range, int games) {
-    std::vector<int> numbers;
-    for (int number = range.first; number <= range.last; ++number)
-        if (Campaign::Has(number)) numbers.push_back(number);
-    if (numbers.empty()) throw Error("there is no level to tune");
-    bool isGood = true;
-    for (auto& line : InParallel(numbers.size(), [&](size_t i) { return TuneOne(numbers[i], games); })) {
-        fmt::print("{}", line);
-        // The line of a level that was tuned contains "skilled". Other lines report a problem.
-        isGood &= line.empty() || line.find("skilled") != std::string::npos;
+    static constexpr int neighbours = 2; // on each side; they are only described
+    std::vector<int> tuned, shown;
+    for (int number = range.first - neighbours; number <= range.last + neighbours; ++number) {
+        if (!Campaign::Has(number)) continue;
+        shown.push_back(number);
+        if (number >= range.first && number <= range.last) tuned.push_back(number);
     }
-    return isGood;
+    if (tuned.empty()) throw Error("there is no level to tune");
+    auto forEach = [](const std::vector<int>& numbers, const std::function<std::string(int)>& run) {
+        return InParallel(numbers.size(), [&](size_t i) {
+            try {
+                return run(numbers[i]);
+            } catch (const Error&) { // Check reports it
+                return std::string();
+            }
+        });
+    };
+    std::map<int, std::optional<std::string>> changes;
+    for (size_t i = 0; auto& change : forEach(tuned, [&](int number) { return TuneOne(number, games); })) changes[tuned[i++]] = change;
+    for (auto& line : forEach(shown, [&](int number) { return Describe(number, changes[number], games); })) fmt::print("{}", line);
+    return Check(range, range.first == range.last, false, games);
 }
