@@ -61,6 +61,9 @@ public:
     Rules(const LevelStructure& record, bool hasLesson) : record(record), hasLesson(hasLesson) {}
 
     std::vector<LevelFault> All() {
+        if (record.GetWidth() > Constants::WidthMax || record.GetHeight() > Constants::HeightMax)
+            Fail(fmt::format("the board is {} x {}; make it at most {} x {}", record.GetWidth(), record.GetHeight(), Constants::WidthMax,
+                             Constants::HeightMax));
         ForEachCell([&](Point p) { Together(p, Drawn(p)); });
         Holes();
         ForEachCell([&](Point p) { Levels(p); });
@@ -403,6 +406,9 @@ private:
             }
         };
         check(record.ChipTypeSpawnBalance, "spawn");
+        if (std::ranges::none_of(record.ChipTypeSpawnBalance,
+                                 [](auto& balance) { return balance.BalanceType == BalanceType::Weights && balance.Val1 > 0; }))
+            Fail("nothing falls in; add a line like colours R G B Y O");
         for (auto& balance : record.ChipTypeSpawnBalance)
             if (balance.Id == "BOX_EMPTY") Fail("spawn BOX_EMPTY would fall in without a colour; draw the boxes, or put them into sacks");
         if (record.SurprizeChipTypeSpawnBalance) check(*record.SurprizeChipTypeSpawnBalance, "sack");

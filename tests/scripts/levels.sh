@@ -129,6 +129,8 @@ done <<'ROWS'
 500|6s/^?/SURPRIZE:?/; s/^moves.*/&\nsack COGWHEEL 1..2 levels 1:1/|: the sacks are empty; add a line like sack BOMB 1
 500|s/^exits/turf\n......\n......\n..1...\n......\n..#...\n\nexits/|:8:13: row 3, cell 3: turf in a hole; remove it
 500|s/^exits/walls\n......\n......\n..#...\n_.....\n+.#...\n\nexits/|:7:1: row 2, cell 1: this ladybug finds no exit; draw one further down
+500|s/^colours.*//|: nothing falls in; add a line like colours R G B Y O
+500|s/^goal.*/goal COLOR R 9/; 6,10s/$/ ? ? ? ? ? ? ?/; /^exits/,$d|: the board is 13 x 5; make it at most 12 x 9
 500|s/^moves.*/&\nseed 7/|: a seed makes every try the same game; only lessons may have one
 3|s/^goal .*B 40/goal      COLOR P 40/|: PINK pieces don't fall in, and only 0 are drawn; the goal needs 40
 6|9s/^?/COGWHEEL1/|: COGWHEEL comes before its lesson, which is level 321

@@ -243,7 +243,13 @@ private:
         return LevelStructure::Cells<T>(static_cast<size_t>(width), std::vector<T>(static_cast<size_t>(height)));
     }
 
+    void ExpectOnlyRows(std::span<const Line> rows) const {
+        for (const Line& row : rows)
+            if (IsMap(row[0].text)) Fail(row[0], fmt::format("write an empty line before \"{}\"", row[0].text));
+    }
+
     void Board(const Word& key, std::span<const Line> rows) {
+        ExpectOnlyRows(rows);
         if (hasBoard) Fail(key, "this file already has a board");
         if (rows.empty()) Fail(key, "the board has no rows");
         hasBoard = true;
@@ -284,6 +290,7 @@ private:
     void Map(const Line& header, std::span<const Line> rows) {
         const Word& key = header[0];
         if (!hasBoard) Fail(key, "write this map after the board");
+        ExpectOnlyRows(rows);
         if (static_cast<int>(rows.size()) != height) Fail(key, fmt::format("{} rows, the board has {}", rows.size(), height));
         std::map<char, std::vector<Word>> letters; // where each letter appears in a map of gold or teleports
         if (key.text == "spawns") record.BornPoints = NewMap<bool>();
