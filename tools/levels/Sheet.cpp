@@ -12,7 +12,8 @@ bool Sheet(Campaign::Range range, const std::string& file) {
     if (numbers.empty()) throw Error("there is no level to draw");
     const int columns = numbers.size() > 20 ? 10 : std::min(5, static_cast<int>(numbers.size())),
               rows = (static_cast<int>(numbers.size()) + columns - 1) / columns;
-    const int width = std::min(660, 2000 / columns), scale = width > 300 ? 2 : 1, head = 20 * scale + width / 8, foot = 30 * scale;
+    const int width = std::min(660, 2000 / columns), scale = width > 300 ? 2 : 1, head = 20 * scale + width / 8,
+              foot = 60 * scale; // room for five lines
     const int height = head + width + foot;
     PaintCanvas canvas(width * columns, height * rows);
     canvas.Fill(0, 0, canvas.pixels.width, canvas.pixels.height, {186, 214, 222});
