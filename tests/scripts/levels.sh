@@ -81,6 +81,7 @@ taskset -c 0 "$levels" draft 901-903 || true
 cmp drafts/901.level "$campaign/901.level"
 cmp drafts/903.level "$campaign/903.level"
 diff <(grep -v ^draft drafts/902.level) "$campaign/902.level"
+if "$levels" draft 902 2>/dev/null; then fail "levels draft doesn't say that 902 is no draft"; fi
 
 # `levels check --rules` reports mistakes in a level. Each row: level, an edit (for sed), the expected message after
 # the file's name. Level 500 is this one:

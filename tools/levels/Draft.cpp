@@ -124,6 +124,7 @@ bool Draft(Campaign::Range range, int games) {
         plans.push_back(plan);
         plans.back().hardness = Campaign::NameOf(Campaign::HardnessOf(number));
     }
+    if (plans.empty()) throw Error("there is no draft; to draw a level again, add the line \"draft\" to its file");
     std::string faults;
     for (auto& line : InParallel(plans.size(), [&](size_t i) { return DraftOne(plans[i], games); })) faults += line;
     fmt::print("{}", faults);
