@@ -71,8 +71,8 @@ void BundleEventManager::UseCalendar() {
     }
     const std::string file = "events/calendar.json";
     const JsonValue calendar = JsonValue::Parse(Resources::LoadText(file).value_or("{\"entries\": []}"), file, JsonValue::Dialect::relaxed);
-    const JsonValue made =
-        EventCalendar::MakeEventsFile(calendar, lastMade, ServerTime::GetUtcNow(), [](const std::string& fault) { logger.error(fault); });
+    const JsonValue made = EventCalendar::MakeEventsFile(
+        calendar, lastMade, ServerTime::GetUtcNow(), [](const std::string& fault) { logger.error(fault); }, app.player().bundleEvents);
     HttpErrors::Save(CalendarPath(), made.ToText());
     Use(made);
 }

@@ -74,7 +74,8 @@ static void AddWeeks(std::vector<JsonValue>& events, const JsonValue& written, D
     }
 }
 
-JsonValue MakeEventsFile(const JsonValue& calendar, const JsonValue& lastMade, DateTime now, const Complain& complain) {
+JsonValue MakeEventsFile(const JsonValue& calendar, const JsonValue& lastMade, DateTime now, const Complain& complain,
+                         const PlayerBundleEvents& begun) {
     std::vector<JsonValue> events;
     for (auto& written : calendar["entries"].Items()) {
         try {
@@ -88,7 +89,9 @@ JsonValue MakeEventsFile(const JsonValue& calendar, const JsonValue& lastMade, D
     const JsonValue* last = lastMade.Find("events");
     for (auto& event : last && last->IsArray() ? last->Items() : std::vector<JsonValue>()) {
         try {
-            if (DateTime::Parse(event["start"].Text()) > now || Over(event) <= now - TimeSpan::FromDays(daysKept)) continue;
+            if (DateTime::Parse(event["start"].Text()) > now || Over(event) <= now - TimeSpan::FromDays(daysKept) ||
+                !begun.Contains(static_cast<int>(event["id"].Integer())))
+                continue;
         } catch (const std::exception& error) {
             complain(std::string("An event begun earlier can't be read: ") + error.what());
             continue;

@@ -3,6 +3,7 @@
 #include <string>
 #include "engine/JsonValue.h"
 #include "foundation/DateTime.h"
+#include "player/state/EventStates.h"
 
 // The live events that the game plans itself if there is no server. content/events/calendar.json lists what begins each week:
 //
@@ -16,10 +17,11 @@ namespace EventCalendar {
 
 using Complain = std::function<void(const std::string&)>;
 
-// Returns the events file for the time from a week ago to four weeks ahead, the same on every device. Events in `lastMade` that have
-// already begun are copied unchanged, so that an update of the game never removes an event that somebody is playing. Bad entries are left
-// out and reported to `complain`.
-JsonValue MakeEventsFile(const JsonValue& calendar, const JsonValue& lastMade, DateTime now, const Complain& complain);
+// Returns the events file for the time from a week ago to four weeks ahead, the same on every device. Events in `lastMade` that the
+// player has begun are copied unchanged, so that an update of the game never removes an event that somebody is playing. Bad entries are
+// left out and reported to `complain`.
+JsonValue MakeEventsFile(const JsonValue& calendar, const JsonValue& lastMade, DateTime now, const Complain& complain,
+                         const PlayerBundleEvents& begun = {});
 
 int WeekOf(DateTime time); // whole weeks since Monday, 1970-01-05
 

@@ -259,8 +259,8 @@ TEST_CASE("An event added by a developer stays when the calendar creates new eve
 // ---- the calendar
 
 static JsonValue Calendar() { return JsonValue::Parse(TestCalendar::Text(), "calendar.json", JsonValue::Dialect::relaxed); }
-static JsonValue Made(const JsonValue& calendar, const JsonValue& last, DateTime now) {
-    return EventCalendar::MakeEventsFile(calendar, last, now, [](const std::string& fault) { FAIL_CHECK(fault); });
+static JsonValue Made(DateTime now) {
+    return EventCalendar::MakeEventsFile(Calendar(), {}, now, [](const std::string& fault) { FAIL_CHECK(fault); });
 }
 static const JsonValue* Find(const JsonValue& file, int id) {
     for (auto& event : file["events"].Items())
@@ -270,7 +270,7 @@ static const JsonValue* Find(const JsonValue& file, int id) {
 
 TEST_CASE("On every day of a week the calendar creates the same events for that week") {
     for (int day : {5, 8, 11}) {
-        const JsonValue file = Made(Calendar(), {}, DateTime::Of(2026, 1, day, 13));
+        const JsonValue file = Made(DateTime::Of(2026, 1, day, 13));
         const JsonValue* rush = Find(file, 1000032922);
         REQUIRE(rush);
         CHECK((*rush)["pass"].Text() == "2026-01-07T20:00:00Z");
@@ -279,26 +279,32 @@ TEST_CASE("On every day of a week the calendar creates the same events for that 
         CHECK((*Find(file, 1000092923))["tpe"].Text() == "gemRiver");
     }
     // The bracelet could be played until the 9th. After that it is kept for a week, because a prize may be waiting.
-    CHECK(Find(Made(Calendar(), {}, DateTime::Of(2026, 1, 15)), 1000042922));
-    CHECK_FALSE(Find(Made(Calendar(), {}, DateTime::Of(2026, 1, 16)), 1000042922));
+    CHECK(Find(Made(DateTime::Of(2026, 1, 15)), 1000042922));
+    CHECK_FALSE(Find(Made(DateTime::Of(2026, 1, 16)), 1000042922));
 }
 
-TEST_CASE("An update of the calendar doesn't change events that have already started") {
-    const DateTime wednesday = DateTime::Of(2026, 1, 7, 12);
-    const JsonValue last = Made(Calendar(), {}, DateTime::Of(2026, 1, 5, 1));
+TEST_CASE("A changed calendar reaches a player who was away, but doesn't change the events that they had begun") {
+    SetEventKind(EvtType::bracelet, {.begin = [](auto&, auto&) { return true; }});
+    EventsWorld world("", DateTime::Of(2026, 1, 5, 12));
+    auto endOf = [&](int id) { return world.player.liveEvents.GetBundleEventMeta(id)->end; };
+    world.StartLoader(); // on Monday, the bracelet begins
     JsonValue calendar = Calendar();
     for (auto& entry : calendar["entries"].Items())
-        if (entry["tpe"].IsText() && (entry["tpe"].Text() == "bracelet" || entry["tpe"].Text() == "piggy")) entry["hours"] = 24;
-    const JsonValue file = Made(calendar, last, wednesday);
-    CHECK((*Find(file, 1000042922))["end"].Text() == "2026-01-07T00:00:00Z"); // this event started on Monday
-    CHECK((*Find(file, 1000042923))["end"].Text() == "2026-01-13T00:00:00Z");
-    CHECK((*Find(file, 1000112922))["end"].Text() == "2026-01-09T00:00:00Z"); // this event starts on Thursday
-    CHECK(Find(Made(JsonValue::Parse(R"({"entries": []})"), last, wednesday), 1000042922));
+        if (entry["number"].Integer() == 4 || entry["number"].Integer() == 11) entry["hours"] = 24;
+    world.content.Write("events/calendar.json", calendar.ToText());
+    TestGame::SetNow(DateTime::Of(2026, 1, 8, 12)); // on Thursday, the piggy bank has been there for twelve hours
+    world.StartLoader();
+    CHECK(endOf(1000042922) == DateTime::Of(2026, 1, 7));
+    CHECK(endOf(1000042923) == DateTime::Of(2026, 1, 13));
+    CHECK(endOf(1000112922) == DateTime::Of(2026, 1, 9));
+    world.content.Write("events/calendar.json", R"({"entries": []})");
+    world.StartLoader();
+    CHECK(world.Loaded() == "1000042922:bracelet");
 }
 
 TEST_CASE("If the stored list of started events is damaged, all other events still work") {
     const DateTime now = DateTime::Of(2026, 1, 7, 12);
-    const size_t all = Made(Calendar(), {}, now)["events"].Items().size();
+    const size_t all = Made(now)["events"].Items().size();
     struct {
         const char* last;
         int told;
