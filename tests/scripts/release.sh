@@ -42,4 +42,10 @@ for release, days, wanted in [('1', 0, '1'), ('2', 20, '12'), ('3', 13, '123'), 
     page.clear_old()
     there = ''.join(sorted(names[os.path.basename(file)] for file in files() if file.endswith('.bin')))
     assert there == wanted, f'{days} days later, release {release} leaves the files of {there}, not {wanted}'
+for store in ['none', 'scripted', 'content/store.json']:
+    try:
+        make_page.check_store({'store': store})
+        assert store == 'none', f'a release can sell from the store "{store}"'
+    except SystemExit:
+        assert store != 'none', 'a release without a store is refused'
 PAGE

@@ -230,6 +230,14 @@ def check_privacy(settings):
                      'You need a privacy page of your own: docs/reports.md')
 
 
+def check_store(settings):
+    """A scripted store is for tests: it delivers everything, but nobody pays."""
+    store = settings.get('store') or 'none'
+    if store != 'none':
+        sys.exit(f'The store in content/settings.json is "{store}": players would get everything without paying.\n'
+                 'Write "none", or plug in a real store: docs/shop.md')
+
+
 def make_wanted_pictures(pages, art, args):
     """Makes the pictures that are needed now. Returns their folder."""
     # Draft pictures get a folder of their own: some have the same pixels, and thus the same names, as finished
@@ -314,6 +322,7 @@ def main():
     settings = json.loads(read(ROOT, 'content', 'settings.json'))
     if args.all or args.check:
         check_privacy(settings)
+        check_store(settings)
     if args.check:
         return
     art = next(c for c in args.content if os.path.exists(os.path.join(c, 'atlas.json')))
