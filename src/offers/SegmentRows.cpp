@@ -17,6 +17,8 @@ std::string SegmentRows::FindFault(const SegmentOfferRow& row) {
     if (row.products.size() < 2 || row.products.size() > 3) return fmt::format("it has {} products", row.products.size());
     for (auto& product : row.products) {
         if (product.rewards.empty()) return "a product has no rewards";
+        if (product.iap && !product.iap->delayed) // its payment would bring the bank's goods, not those in the window
+            return fmt::format("the house can't sell {} (docs/events.md says what it can)", product.iap->productId);
         for (auto& reward : product.rewards)
             if (reward.type == RewardType::UnlimitedItems || reward.type == RewardType::Life || reward.amount < 1)
                 return "the house can't show " + reward.ToString();

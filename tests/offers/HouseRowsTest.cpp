@@ -65,12 +65,13 @@ TEST_CASE("The house has a row for every player, and its discounts match the rea
     }
 }
 
-TEST_CASE("A row that the house can't show is skipped, and the next one is for sale") {
+TEST_CASE("A row that the house can't show or sell is skipped, and the next one is for sale") {
     const SegmentOfferProduct whole{&InAppProducts::zqSo1, 50, {ItemReward::Coins(1100)}}, empty{&InAppProducts::zqSo2, 50, {}};
     const SegmentOfferProduct timed{&InAppProducts::zqSo2, 50, {UnlimitedItemsReward(ItemId::bomb, 900)}},
-        life{&InAppProducts::zqSo2, 50, {LifeReward(1)}}, uncounted{&InAppProducts::zqSo2, 50, {ItemReward::Coins(0)}};
+        life{&InAppProducts::zqSo2, 50, {LifeReward(1)}}, uncounted{&InAppProducts::zqSo2, 50, {ItemReward::Coins(0)}},
+        banks{&InAppProducts::zqCoinsFor6, 50, {ItemReward::Coins(1100)}};
     const std::vector<std::vector<SegmentOfferProduct>> broken{
-        {}, {whole}, {whole, whole, whole, whole}, {whole, empty}, {whole, timed}, {whole, life}, {whole, uncounted}};
+        {}, {whole}, {whole, whole, whole, whole}, {whole, empty}, {whole, timed}, {whole, life}, {whole, uncounted}, {whole, banks}};
     for (auto& products : broken) {
         const SegmentOffer house{
             {{.payer = SegmentOfferPayer::zero, .products = products}, {.payer = SegmentOfferPayer::zero, .products = {whole, whole}}}};

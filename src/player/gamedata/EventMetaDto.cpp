@@ -132,7 +132,7 @@ struct EventMaker {
         for (const SegmentOfferRowDto& row : Need(dto.rows, "rows")) {
             SegmentOfferRow read = Row(row);
             if (const std::string* product = UnknownProduct(row)) // without a known product, the offer would be free
-                complain("Unknown product, its row is left out: " + *product);
+                complain("Unknown product, its row is left out: " + *product + " (docs/events.md says which there are)");
             else made.rows.push_back(std::move(read));
         }
         return made;
