@@ -338,8 +338,10 @@ TEST_CASE("An old reply that arrives again confirms nothing, not even after a re
     test.Pass(1);
     CHECK(test.Journal().empty());
     test.Earn(1);
-    test.Pass(1);
+    test.Pass(20);
     CHECK(test.Journal().size() == 1);
+    REQUIRE(test.warnings.size() == 1);
+    CHECK(test.warnings[0].contains("repeats an earlier answer"));
     test.sync.reset();
     test.Start(); // now the server also repeats its old reply to "/init"
     test.Earn(1);

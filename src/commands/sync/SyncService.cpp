@@ -32,8 +32,13 @@ void SyncService::Init(std::string serverUrl, AuthDto block) {
 }
 
 void SyncService::AcceptAnswer(const ServerAnswers& now) {
-    if (now.init == lastAnswers.init && now.save == lastAnswers.save)
-        throw JsonError("The game server's answer is a repetition: it has the same time as an earlier one");
+    const bool wasRepeating = std::exchange(isRepeating, now.init == lastAnswers.init && now.save == lastAnswers.save);
+    if (isRepeating) {
+        const std::string fault =
+            "The game server repeats an earlier answer, with the same \"time\": nothing counts as saved until that changes";
+        if (!wasRepeating) serviceLog.warn(fault);
+        throw JsonError(fault);
+    }
     Keep(now);
 }
 void SyncService::Keep(const ServerAnswers& now) {

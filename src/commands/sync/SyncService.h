@@ -57,6 +57,7 @@ private:
     HttpClient& httpClient;
     const std::string answersPath;
     ServerAnswers lastAnswers;
+    bool isRepeating = false;        // the last answer was a repetition
     std::optional<int64_t> revision; // revision of the progress on the server, from its last reply
     std::string baseUrl;             // without a slash at the end
     std::optional<AuthDto> auth;
