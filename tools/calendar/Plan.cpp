@@ -127,6 +127,14 @@ static std::string NamesOf(const std::vector<const Plan::Event*>& events) {
     return names;
 }
 
+// The player's progress and prizes are stored under the event's id.
+static void CheckIds(Plan& plan) {
+    std::map<int, const Plan::Event*> all;
+    for (const Plan::Event& event : plan.events)
+        if (const auto [same, isNew] = all.emplace(event.meta.id, &event); !isNew)
+            plan.Fault("two events have the same id, so players would lose progress or prizes:" + NamesOf({same->second, &event}));
+}
+
 // Only one event of each type runs at a time, except tournaments.
 static void CheckOverlaps(Plan& plan) {
     std::map<EvtType, const Plan::Event*> last;
@@ -141,6 +149,7 @@ static void CheckOverlaps(Plan& plan) {
 
 void Plan::CheckWeeks(DateTime from, DateTime until) {
     for (const Event& event : events) CheckContent(*this, event);
+    CheckIds(*this);
     CheckOverlaps(*this);
 
     std::set<std::string> told;

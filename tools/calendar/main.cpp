@@ -4,6 +4,7 @@
 #include "engine/Files.h"
 #include "engine/Resources.h"
 #include "events/EventCalendar.h"
+#include "foundation/CollectionUtils.h"
 #include "foundation/ServerTime.h"
 #include "foundation/TextParser.h"
 #include "tools/Help.h"
@@ -46,7 +47,7 @@ static JsonValue MakeFileOfAllTurns(const JsonValue& calendar, DateTime from, Pl
     for (int week = 0; week < WeeksOfAllTurns(calendar); week += weeks) {
         const JsonValue file = MakeFile(calendar, from + TimeSpan::FromDays(week * 7), plan);
         for (auto& event : file["events"].Items())
-            if (std::ranges::none_of(events, [&](const JsonValue& one) { return one["id"] == event["id"]; })) events.push_back(event);
+            if (!Contains(events, event)) events.push_back(event);
     }
     return JsonValue::Object({{"events", JsonValue::Array(std::move(events))}});
 }
