@@ -99,8 +99,7 @@ void Game::Start() {
 
 // ---- calls from lower layers
 
-void Game::OnSaveError(SaveError kind, const std::string& reason) {
-    logger.error(fmt::format("Save: {}", reason));
+void Game::OnSaveError(SaveError kind, const std::string&) {
     const std::string name = "saveNotice." + EnumName(kind);
     const bool hasTitle = kind == SaveError::unreadable;
     MessagePopup::ShowNow(hasTitle ? name + ".title" : "saveNotice.title", name, "universal.okBtn");

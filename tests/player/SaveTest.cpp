@@ -58,7 +58,8 @@ TEST_CASE("A save that can't be read is renamed and never overwritten") {
     TestPlayer test;
     std::string whole = EncryptHelper::Encrypt(test.Json());
     PlayerSave save(folder.path, test);
-    std::string broken[] = {"", "\7foreign", whole.substr(0, whole.size() / 2), R"({"userId":)", R"({"versionCurrent":"new"})", "[1]"};
+    std::string broken[] = {"",    "\7foreign", whole.substr(0, whole.size() / 2), R"({"userId":)", R"({"versionCurrent":"new"})",
+                            "[1]", "{}"};
     for (const std::string& bytes : broken) {
         test.events.clear();
         folder.Write(bytes);

@@ -51,6 +51,21 @@ const cases = {
     return [found, (await visit()).files.get('save')].join() == 'mine,next';
   },
 
+  'a save that is damaged in both places reaches the game, which reports it, but a good copy is preferred': async () => {
+    const { get } = IDBObjectStore.prototype,
+      found = [];
+    (await visit()).write('save', 'mine');
+    localStorage['cloverbay/save'] = 'x';
+    found.push((await visit()).files.get('save'));
+    IDBObjectStore.prototype.get = function (place) {
+      return get.call(this, place.startsWith('save') ? fail : place);
+    };
+    found.push((await visit()).files.get('save'));
+    localStorage.clear();
+    found.push((await visit()).files.get('save'));
+    return found.join() == 'mine,x,' && found[2] == '';
+  },
+
   // On a slow phone, or after a phone has slept, a timer may fire before IndexedDB replies.
   'a save that is only in IndexedDB is found, however late IndexedDB replies': async () => {
     const { setTimeout } = window;

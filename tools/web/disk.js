@@ -27,9 +27,13 @@ async function openDisk() {
     numbers.set(path, number);
     text == null ? files.delete(path) : files.set(path, text);
   };
+  // A damaged file isn't missing: the game logs that it can't read it, and tells the player. Any other copy of the file has a higher number.
+  const takeDamaged = (path, text) => take(path, 1, text);
   for (const key of Object.keys(store || {}).filter(key => key.startsWith(prefix))) {
-    const [, number, text] = /^(\d+)(?::([^]*))?$/.exec(store.getItem(key)) || [];
-    if (number) take(key.slice(prefix.length), +number, text);
+    const path = key.slice(prefix.length),
+      value = store.getItem(key),
+      [, number, text] = /^(\d+)(?::([^]*))?$/.exec(value) || [];
+    number ? take(path, +number, text) : takeDamaged(path, value);
   }
   const ask = request =>
     new Promise((done, fail) => {
@@ -61,6 +65,7 @@ async function openDisk() {
           return [place, ...(await ask(all().get(place)))];
         } catch {
           await ask(all().count()); // throws if the connection is lost; otherwise only this entry is damaged
+          takeDamaged(place.split('\n')[0], '');
           return [];
         }
       },

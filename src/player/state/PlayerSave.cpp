@@ -110,7 +110,10 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Plat
     std::map<std::string, std::string> broken; // file name → why the file can't be loaded
     std::optional<Loaded> loaded = LoadNewest(platform, broken);
     for (const auto& [file, reason] : broken) SetAside(file, reason);
-    if (!loaded && !broken.empty()) playerListener.OnSaveError(SaveError::unreadable, broken.begin()->second);
+    if (!loaded && !broken.empty()) {
+        saveLog.error("No save can be read, so the progress on this device is lost");
+        playerListener.OnSaveError(SaveError::unreadable, broken.begin()->second);
+    }
     if (loaded && broken.empty() && loaded->player->curClientVer > GameSettings::Get().version &&
         JsonHelper::SerializeToString(loaded->player->ToDto()) != loaded->text) {
         KeepNewer(fmt::format("The save contains data that only the newer version {} can read", loaded->player->curClientVer.ToString()));
@@ -125,6 +128,8 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadNewest(const Platform& platfor
             if (!std::filesystem::exists(file)) continue;
             try {
                 std::string text = isWhole ? ReadText(file) : WithoutJournal(ReadJson(file, false));
+                if (!text.contains("\"userId\"") && !text.contains("\"items\"")) // any JSON object can be read, and becomes a new player
+                    throw Error("It contains no player");
                 auto player = DeserializePlayer(platform, text);
                 if (file == previous || !isWhole)
                     saveLog.warn(fmt::format("The game continues with {}{}", file, isWhole ? "" : ", without its journal"));
