@@ -2,11 +2,14 @@
 #include "engine/JsonRead.h"
 #include "foundation/CollectionUtils.h"
 #include "foundation/EvtType.h"
+#include "foundation/JsonRecord.h"
 #include "offers/SegmentRows.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "shop/Products.h"
 #include "tools/calendar/LevelsForEvents.h"
 #include "ui/rewards/PrizeBoxes.h"
+
+JSON_RECORD(EventMetaDto)
 
 static constexpr size_t mostThings = 5;           // largest number of events on one side of the screen
 static constexpr int beginner = 7;                // players who have completed this many levels must always find an event
@@ -24,6 +27,17 @@ DateTime PlayedUntil(const BundleEventMeta& meta) { return meta.pass + TimeSpan:
 
 void Plan::Fault(const std::string& text) { CollectionUtils::AddDistinct(faults, text); }
 
+// Reports keys that the game would ignore. They are usually misspelt, and a product without a "productId" is free. `known` contains all
+// keys of the game.
+static void CheckKeys(Plan& plan, const JsonValue& written, const JsonValue& known) {
+    if (written.IsArray())
+        for (size_t i = 0; i < written.Items().size(); ++i) CheckKeys(plan, written.Items()[i], known.Items()[i]);
+    if (!written.IsObject()) return;
+    for (auto& [name, value] : written.Members())
+        if (const JsonValue* same = known.Find(name)) CheckKeys(plan, value, *same);
+        else plan.Fault(fmt::format("{}unknown key \"{}\"", value.Place(), name));
+}
+
 void Plan::Read(const JsonValue& file) {
     const JsonValue* entries = file.Find("events");
     if (!file.IsObject() || (entries && !entries->IsArray() && !entries->IsNull()))
@@ -33,6 +47,7 @@ void Plan::Read(const JsonValue& file) {
         try {
             EventMetaDto dto;
             ReadJson(entry, dto);
+            CheckKeys(*this, entry, WriteJsonTree(dto, JsonProfile::withNulls));
             const BundleEventMeta meta = MakeEventMeta(dto, ProductOf, [&](const std::string& complaint) { Fault(place + complaint); });
             if (meta.tpe == EvtType::unsupported) Fault(place + "unknown event type \"" + dto.tpe + "\"");
             else if (std::string fault = meta.ValidateMeta(); !fault.empty()) Fault(place + fault);
