@@ -92,7 +92,8 @@ case "${*:-}" in
     make_page preview "$ROOT/build-web/page"
     exec node "$ROOT/tools/web/serve.js" "$ROOT/build-web/page" "$(node -p 'JSON.stringify(process.argv.slice(1))' -- "$@")" "${page[@]}" ;;
   *)
-    build check-texts.program level-packs                # these check the texts, the settings and the levels
+    # These check the texts, the settings, the levels, the tables and the events.
+    build check-texts.program level-packs tables-checked calendar-checked
     said=$("$BUILD/bin/check-texts") || { printf '%s\n' "$said" "Nothing was written to $1." >&2; exit 1; }
     make_page cloverbay "$1" --check                     # now, not after the long build
     build_page cloverbay
