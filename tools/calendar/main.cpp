@@ -105,17 +105,15 @@ static int Run(std::vector<std::string> words) {
         return 2;
     }
     const JsonValue calendar = isOther ? JsonValue() : ReadCalendar(plan);
-    if (isFile) {
-        fmt::print("{}\n", MakeFile(calendar, from, plan).ToIndentedText());
-        return 0;
-    }
+    if (isFile) fmt::print("{}\n", MakeFile(calendar, from, plan).ToIndentedText());
     plan.Read(isOther ? JsonValue::Parse(Files::ReadOrFail(words[1]), words[1]) : MakeFileOfAllTurns(calendar, from, plan));
     if (isOther && plan.events.empty() && plan.faults.empty()) plan.Fault(words[1] + ": the file contains no events");
     if (isOther && !firstDay && !plan.events.empty()) from = FirstWeekOf(plan, from);
     DateTime until = from + TimeSpan::FromDays((isOther ? weeks : WeeksOfAllTurns(calendar)) * 7);
     if (isOther && !plan.events.empty()) until = std::min(until, plan.events.back().meta.start); // the file may end earlier
     plan.CheckWeeks(from, until);
-    for (auto& fault : plan.faults) fmt::print("{}\n", fault);
+    for (auto& fault : plan.faults) fmt::print(isFile ? stderr : stdout, "{}\n", fault);
+    if (isFile) return plan.faults.empty() ? 0 : 1;
     if (!isCheck) {
         if (!plan.faults.empty()) fmt::print("\n");
         PrintDays(plan, from, until, *level);
