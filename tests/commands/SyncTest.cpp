@@ -47,6 +47,7 @@ TEST_CASE("An invalid reply of the game server is logged with the place of the f
         {R"({"time":1700000000000,"UserId":"1"})",
          "The answer of https://game/init can't be read: This isn't a reply of the server, which would contain: time userId "},
         {R"({"time":1700000000,"userId":"1"})", "The game server's time is 1970-01-20"},
+        {R"({"time":1700000000000,"userId":"1","progress":"{\"items\":["})", "The progress on the game server is damaged: 1:11: "},
     };
     for (const auto& [answer, line] : cases) {
         SyncGame test;

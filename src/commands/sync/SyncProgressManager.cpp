@@ -140,10 +140,14 @@ static InitLoadData ReadData(const InitResp& answer) {
 
 // Throws if the state has no items or lives. Every state has them, however old; without them the game would start with an empty player.
 static PlayerDto ReadState(const std::string& text) {
-    const JsonValue state = JsonValue::Parse(text);
-    for (const char* name : {"items", "lives"})
-        if (!state.IsObject() || !state.Find(name)) throw JsonError(fmt::format("The progress from the game server has no \"{}\"", name));
-    return DeserializeToDto(text);
+    try {
+        const JsonValue state = JsonValue::Parse(text);
+        for (const char* name : {"items", "lives"})
+            if (!state.IsObject() || !state.Find(name)) throw JsonError(fmt::format("it has no \"{}\"", name));
+        return DeserializeToDto(text);
+    } catch (const JsonError& error) {
+        throw JsonError(fmt::format("The progress on the game server is damaged: {}", error.what()));
+    }
 }
 
 Task<SyncProgressManager::InitUserTaskResult> SyncProgressManager::InitUserFromServer() {
