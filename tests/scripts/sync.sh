@@ -41,4 +41,26 @@ assert anna == login("vk", viewerId=7, authKey="tomorrow")
 assert len({anna, login("vk", viewerId=8), login("fs", viewerId=7), login("mm", params={"vid": "7"})}) == 4
 EOF
 
+# `player day` notices that a game server forgets the player. The other server does only what docs/server.md asks for.
+/usr/bin/python3 - "$BIN/player" "$folder" <<'EOF'
+import http.server, json, subprocess, sys, threading, time
+saved = {}
+class Server(http.server.BaseHTTPRequestHandler):
+    def do_POST(self):
+        mistake, request = self.path[1:].split("/")
+        body = self.rfile.read(int(self.headers["Content-Length"]))
+        if request == "save" and mistake != "forgetful": saved[mistake] = json.loads(body)["progress"]
+        self.send_response(200)
+        self.end_headers()
+        self.wfile.write(json.dumps({"time": time.time_ns() // 10**6, "userId": "7", "progress": saved.get(mistake)}).encode())
+    def log_message(self, *_): pass
+server = http.server.ThreadingHTTPServer(("127.0.0.1", 0), Server)
+threading.Thread(target=server.serve_forever, daemon=True).start()
+for mistake, said in {"none": "", "forgetful": "no progress"}.items():
+    url = f"http://127.0.0.1:{server.server_port}/{mistake}"
+    day = subprocess.run([sys.argv[1], "day", "--dir", f"{sys.argv[2]}/{mistake}", "--server", url, "--commands", "9"],
+                         capture_output=True, text=True)
+    assert said in day.stderr and (day.returncode == 0) == (mistake == "none"), f"mistake {mistake}: {day.stderr}"
+EOF
+
 "$BIN/player" kill 100

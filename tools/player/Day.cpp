@@ -1,6 +1,7 @@
 #include <filesystem>
 #include <fstream>
 #include <set>
+#include "commands/core/JsonPatch.h"
 #include "commands/core/MigrateCommand.h"
 #include "commands/families/Bonuses.h"
 #include "commands/sync/SyncProgressManager.h"
@@ -133,6 +134,7 @@ public:
         }
         if (ownServer && ownServer->players.FoundDifferences())
             throw Error("The state on the server differs from the one that the journal describes");
+        if (!options.server.empty() && options.ownServer.empty() && !options.trouble) CheckServersCopy();
         Print(fmt::format("{} commands, {} patches, {} waiting", done, patches, Waiting()));
         return 0;
     }
@@ -146,13 +148,30 @@ private:
         Print(text);
     }
 
-    // A hash of the player's state, without the fields that differ between device and server.
-    static std::string NameOf(PlayerDto dto) {
+    // The player's state, without the fields that differ between device and server.
+    static JsonValue Comparable(PlayerDto dto) {
         dto.userId.clear();
         dto.patchInfo.reset();
         dto.timeInGame = 0;
         dto.lastVisitActionDate = 0;
-        return Md5(JsonHelper::SerializeToString(dto));
+        return WriteJsonTree(dto, JsonProfile::plain);
+    }
+    static std::string NameOf(const PlayerDto& dto) { return Md5(Comparable(dto).ToText()); }
+
+    // The server must have accepted all changes, and return them to a device without a save.
+    void CheckServersCopy() {
+        if (Waiting() > 0) throw Error(fmt::format("The server hasn't accepted {} of the player's changes", Waiting()));
+        std::string fault = "/init isn't answered";
+        auto check = [&](this auto) -> Task<> {
+            const InitResp answer = co_await sync->syncService.DoInit({});
+            fault = "/init returns no progress to a new device";
+            if (!answer.progress) co_return;
+            const auto lost = JsonPatch::Differences(Comparable(game.player().ToDto()), Comparable(DeserializeToDto(*answer.progress)));
+            fault = lost.empty() ? "" : "the progress that /init returns differs from the last save at " + lost.front();
+        };
+        auto checked = Start(check());
+        RunUntil([&] { return checked.IsDone(); }, 60);
+        if (!fault.empty()) throw Error("The server would lose progress: " + fault);
     }
     void PrintWhatWasSaved() {
         if (std::exchange(isSaving, false)) Print(save.NeedsAnotherTry() ? "refused" : "kept");

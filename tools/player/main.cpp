@@ -13,7 +13,8 @@ static const struct {
     {"tables", "FOLDER [--economy]",
      "checks the game's tables; with --economy, also prints how many wins it takes to restore each building", CheckTableFiles},
     {"day", "--dir FOLDER [--server URL] [--commands N] [--seed N] [--trouble]",
-     "simulates a player who does everything in random order; --trouble: the test server fails now and then", PlayDay},
+     "simulates a player who does everything in random order, and tests the server; --trouble: the test server fails now and then",
+     PlayDay},
     {"kill", "N [FOLDER]",
      "kills `player day` N times at random moments, also with power cuts and a full disk, and checks that no progress is lost", KillDays},
 };
