@@ -65,7 +65,7 @@ void BeginAnew(ScriptedPlayer& player, const Beginning& begins) {
 WayRun::WayRun(const Way& way, const std::string& folder, const WayOptions& options)
     : way(way),
       server(options.server.empty() && options.events.empty() ? nullptr : std::make_unique<PatientWeb>()),
-      boards(server ? std::make_unique<FixedBoards>(60, 5) : nullptr),
+      boards(server ? std::make_unique<FixedBoards>(60, 3) : nullptr), // with seed 3, ShopCustomer can lose level 8
       session((UseSettings(way, options), folder), sameDayTicks),
       player(session) {
     Beginning begins = way.plan.begins;
@@ -89,6 +89,7 @@ void WayRun::WaitForLastReport() {
 
 std::string WayRun::Play() {
     said = way.plan.play(player);
-    if (server && !GameSettings::Get().reportsServer.empty()) WaitForLastReport();
+    const GameSettings& settings = GameSettings::Get();
+    if (server && !settings.reportsServer.empty() && settings.reportsServer == settings.gameServer) WaitForLastReport();
     return fmt::format("{}: {}, {} errors logged", way.name, said, session.errors);
 }

@@ -1,5 +1,6 @@
 #include "engine/Device.h"
 #include "engine/WebRequest.h"
+#include "foundation/GameSettings.h"
 #include "social/EditProfilePopup.h"
 #include "social/LanguageSelectionPopup.h"
 #include "social/SettingsInfoPopup.h"
@@ -7,8 +8,8 @@
 #include "tests/Way.h"
 #include "ui/nls/NLS.h"
 
-// A new player reads what she agrees to, chooses a name and a face, and tries every switch in the settings. None of this may
-// send a request to a server.
+// A new player reads what she agrees to, chooses a name and a face, and tries every switch in the settings. Without a game server, none
+// of this may send a request.
 
 namespace {
 
@@ -109,7 +110,8 @@ void Newcomer::LookAgain() {
 }
 
 std::string Play(ScriptedPlayer& player) {
-    const NoWeb web;
+    std::optional<NoWeb> web;
+    if (GameSettings::Get().gameServer.empty()) web.emplace();
     Newcomer newcomer(player);
     newcomer.ReadConsent();
     newcomer.PlayOneLevel();
@@ -120,7 +122,7 @@ std::string Play(ScriptedPlayer& player) {
     newcomer.TryLanguages(settings);
     newcomer.ReadAbout(settings);
     newcomer.LookAgain();
-    return fmt::format("{} pages opened, {} languages, {} requests", newcomer.pages, newcomer.languages, web.requests);
+    return fmt::format("{} pages opened, {} languages, {} requests", newcomer.pages, newcomer.languages, web ? web->requests : 0);
 }
 
 }

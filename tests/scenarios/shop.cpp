@@ -179,6 +179,7 @@ std::string PaidAndReceived(ScriptedPlayer& player) {
 
 const Way shop({.begins = Customer::visit,
                 .store = Script("shop.kill.json"),
+                .settings = [](GameSettings& all) { all.offersServer.clear(); }, // a personal offer would cover the board
                 .play = Play,
                 .playForKills = PayInTurns,
                 .comeBack = TakeWhatIsOwed,

@@ -18,5 +18,8 @@ for offer in surprise drawer helping-hand basket; do
     fail "No report says that the goods of the offer $offer were received"
 done
 grep -q '"offerSegment":"payer,ag5-15"' "$reports" || fail "The reports of the house don't contain the player's segment"
+
+"$BIN/way" shop --server "$address" || fail "The customer of the bank failed"
+
 kill $server
 wait $server || fail "The states differed"
