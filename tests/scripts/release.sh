@@ -31,14 +31,18 @@ plan = importlib.util.spec_from_file_location('make_page', 'tools/web/make-page.
 make_page = importlib.util.module_from_spec(plan)
 plan.loader.exec_module(make_page)
 files = lambda: glob.glob(sys.argv[1] + '/*.*')
-names = {}
-# days: the time since the previous release. wanted: the releases whose files must still be there.
-for release, days, wanted in [('1', 0, '1'), ('2', 20, '12'), ('3', 13, '123'), ('3', 2, '23')]:
+names, pages = {}, {}
+# back: an earlier release that was put back, as a copy of its index.html. days: the time since then, or since the previous release.
+# wanted: the releases whose files must still be there.
+for back, days, release, wanted in [('', 0, '1', '1'), ('', 20, '2', '12'), ('', 13, '3', '123'), ('', 2, '3', '23'), ('2', 20, '4', '234')]:
+    if back:
+        make_page.Folder(sys.argv[1]).write('index.html', pages[back])
     for file in files():
         os.utime(file, (0, os.path.getmtime(file) - days * 86400))
     page = make_page.Folder(sys.argv[1])
-    names[page.put('cloverbay.bin', release.encode())] = release
-    page.write('index.html', release.encode())
+    name = page.put('cloverbay.bin', release.encode())
+    names[name], pages[release] = release, name.encode()
+    page.write('index.html', pages[release])
     page.clear_old()
     there = ''.join(sorted(names[os.path.basename(file)] for file in files() if file.endswith('.bin')))
     assert there == wanted, f'{days} days later, release {release} leaves the files of {there}, not {wanted}'

@@ -126,8 +126,11 @@ class Folder:
     def __init__(self, path):
         self.path, self.kept = path, set()
         os.makedirs(path, exist_ok=True)
+        # The time of the release that is replaced now: that of its oldest file, because its index.html may be a copy that was put back later.
         index = os.path.join(path, 'index.html')
-        self.replaced = os.path.getmtime(index) if os.path.exists(index) else 0
+        page = read(index).decode() if os.path.exists(index) else ''
+        files = [index, *(os.path.join(path, name) for name in re.findall(r'[\w-]+-[0-9a-f]{12}\.\w+', page))]
+        self.replaced = min((os.path.getmtime(file) for file in files if os.path.exists(file)), default=0)
 
     def put(self, name, data):
         stem, ending = os.path.splitext(name)
