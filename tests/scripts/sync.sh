@@ -41,7 +41,7 @@ assert anna == login("vk", viewerId=7, authKey="tomorrow")
 assert len({anna, login("vk", viewerId=8), login("fs", viewerId=7), login("mm", params={"vid": "7"})}) == 4
 EOF
 
-# `player day` notices that a game server forgets the player. The other server does only what docs/server.md asks for.
+# `player day` finds the usual mistakes of game servers. The server without a mistake does only what docs/server.md asks for.
 /usr/bin/python3 - "$BIN/player" "$folder" <<'EOF'
 import http.server, json, subprocess, sys, threading, time
 saved = {}
@@ -50,13 +50,14 @@ class Server(http.server.BaseHTTPRequestHandler):
         mistake, request = self.path[1:].split("/")
         body = self.rfile.read(int(self.headers["Content-Length"]))
         if request == "save" and mistake != "forgetful": saved[mistake] = json.loads(body)["progress"]
+        now = time.time_ns() // (10**9 if mistake == "seconds" else 10**6)
         self.send_response(200)
         self.end_headers()
-        self.wfile.write(json.dumps({"time": time.time_ns() // 10**6, "userId": "7", "progress": saved.get(mistake)}).encode())
+        self.wfile.write(json.dumps({"time": now, "userId": "7", "progress": saved.get(mistake)}).encode())
     def log_message(self, *_): pass
 server = http.server.ThreadingHTTPServer(("127.0.0.1", 0), Server)
 threading.Thread(target=server.serve_forever, daemon=True).start()
-for mistake, said in {"none": "", "forgetful": "no progress"}.items():
+for mistake, said in {"none": "", "forgetful": "no progress", "seconds": "must be in milliseconds"}.items():
     url = f"http://127.0.0.1:{server.server_port}/{mistake}"
     day = subprocess.run([sys.argv[1], "day", "--dir", f"{sys.argv[2]}/{mistake}", "--server", url, "--commands", "9"],
                          capture_output=True, text=True)

@@ -60,6 +60,8 @@ static DayOptions Parse(const Arguments& arguments) {
         }
     }
     if (options.dir.empty()) throw ArgumentError("day needs --dir FOLDER");
+    if (!options.server.empty() && !IsSafeAddress(options.server))
+        throw ArgumentError("The game only uses servers with https://, and on this machine also with http://");
     return options;
 }
 
@@ -104,6 +106,8 @@ public:
         Start(loadPlayer(*sync, load));
         RunUntil([&] { return load.has_value(); }, 60);
         if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) throw Error(error->message);
+        if (const int64_t time = sync->syncService.LastAnswers().init; time != 0 && time < 1'000'000'000'000)
+            throw Error(fmt::format("The server's time must be in milliseconds; {} is too small", time));
         auto& result = std::get<InitialLoadResult>(load.value());
         if (result.servers) // the server has other progress, for example after a power cut
             sync->ChooseLocalPlayer(result);
