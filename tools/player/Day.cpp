@@ -162,14 +162,22 @@ private:
     }
     static std::string NameOf(const PlayerDto& dto) { return Md5(Comparable(dto).ToText()); }
 
-    // The server must have accepted all changes, and return them to a device without a save.
+    // The server must have accepted all changes, and return them to a device without a save. It must also accept a save as large as that of
+    // a device that has long been without a connection.
     void CheckServersCopy() {
         if (Waiting() > 0) throw Error(fmt::format("The server hasn't accepted {} of the player's changes", Waiting()));
-        std::string fault = "/init isn't answered";
+        std::string fault = "/save refuses requests of 2 MB";
         auto check = [&](this auto) -> Task<> {
+            SaveReq large;
+            large.progress = JsonHelper::SerializeToString(game.player().ToDto());
+            large.progress.resize(1'900'000, ' ');
+            large.signature = ProgressSignature::Sign(large.progress);
+            co_await sync->syncService.DoSave(large, 0, game.player().timeInGame);
+            fault = "/init doesn't return a valid reply";
             const InitResp answer = co_await sync->syncService.DoInit({});
             fault = "/init returns no progress to a new device";
             if (!answer.progress) co_return;
+            fault = "/init returns damaged progress";
             const auto lost = JsonPatch::Differences(Comparable(game.player().ToDto()), Comparable(DeserializeToDto(*answer.progress)));
             fault = lost.empty() ? "" : "the progress that /init returns differs from the last save at " + lost.front();
         };
