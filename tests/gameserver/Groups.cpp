@@ -19,6 +19,7 @@ Groups::Groups(Players& players, const std::string& folder, std::string eventsFi
       path(folder + "/groups"),
       eventsFile(std::move(eventsFile)) {
     if (auto text = Files::Read(path)) groups = JsonHelper::Deserialize<StoredGroups>(*text);
+    if (!this->eventsFile.empty()) EventsFile(); // throws if the file is missing or can't be read
 }
 void Groups::Keep() const { FileUtils::WriteAllText(path, JsonHelper::SerializeToString(groups)); }
 
