@@ -1,7 +1,37 @@
 #pragma once
+#include <array>
+#include <bit>
+#include <ostream>
+#include <ranges>
+#include <string>
+#include "engine/Enums.h"
+#include "engine/Math.h"
+
+// Included in every test. Without this, a failed CHECK shows {?} for lists, dates, optional values and points, the number of an enum, and
+// the address of a const char*, an object or a sprite.
+template<class T> std::string ValueText(const T& value);
+#define DOCTEST_STRINGIFY(...) String(ValueText(__VA_ARGS__).c_str())
 #include <doctest/doctest.h>
 
-// Included in every test: without this, a failed CHECK prints only the address of a const char*, not its text.
-template<> struct doctest::StringMaker<const char*> {
-    static String convert(const char* text) { return text ? text : "null"; }
-};
+template<class T> concept Floats =
+    std::is_same_v<T, Vec2> || std::is_same_v<T, Vec3> || std::is_same_v<T, Rect> || std::is_same_v<T, Color>;
+
+template<class T> std::string ValueText(const T& value) {
+    if constexpr (NamedEnum<T>) return EnumName(value);
+    else if constexpr (std::is_same_v<T, const char*>) return value ? value : "null";
+    else if constexpr (requires { value.ToString(); }) return value.ToString();
+    else if constexpr (requires { value.ToText(); }) return value.ToText();                                    // a JsonValue
+    else if constexpr (requires { !value, value->name; }) return value ? std::string(value->name) : "null";    // an object or a sprite
+    else if constexpr (requires { !value, value->object->name; }) return value ? value->object->name : "null"; // a component
+    else if constexpr (requires { value.has_value(); }) return value ? ValueText(*value) : "null";
+    else if constexpr (requires { value.first; }) return ValueText(value.first) + ": " + ValueText(value.second);
+    else if constexpr (Floats<T>) return ValueText(std::bit_cast<std::array<float, sizeof(T) / sizeof(float)>>(value));
+    else if constexpr (std::ranges::range<const T> && !requires(std::ostream& out) { out << value; }) { // not a text or a path
+        std::string all;
+        for (const auto& item : value) {
+            const std::string text = ValueText(item);
+            all += (all.empty() ? "" : ", ") + (text.empty() ? "\"\"" : text);
+        }
+        return "[" + all + "]";
+    } else return doctest::toString(value).c_str();
+}

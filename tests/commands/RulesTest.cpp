@@ -89,6 +89,8 @@ TEST_CASE("A level starts if the player can pay for it") {
         bool costsLife, takesBomb, starts;
     } cases[] = {{1, 1, true, true, true}, {0, 0, false, false, true}, {0, 1, true, false, false}, {1, 0, true, true, false}};
     for (const auto& row : cases) {
+        CAPTURE(row.lives);
+        CAPTURE(row.bombs);
         EventGame test(fmt::format(R"("lives":{{"livesRefillTimeEnd":{}}},"items":[{{"id":"bomb","count":{}}}])",
                                    now.ToUnixSeconds() + (5 - row.lives) * 1800, row.bombs));
         const std::vector<BoosterId> chosen(row.takesBomb, BoosterId::BOMB);
@@ -307,6 +309,7 @@ TEST_CASE("A boat race ends with the right place and prize") {
     };
     constexpr int id = static_cast<int>(EvtType::boatRace);
     for (const auto& row : cases) {
+        CAPTURE(row.table);
         EventGame test(Event(
             EvtType::boatRace,
             fmt::format(
@@ -333,6 +336,8 @@ TEST_CASE("The place in a tournament decides the player's next league") {
         int league, place, after, add;
     } cases[] = {{1, 3, 2, 1}, {1, 9, 1, 0}, {2, 3, 1, -1}, {2, 2, 3, 1}, {0, 3, 2, 1}, {7, 1, 7, -1}, {7, 3, 7, -1}};
     for (auto row : cases) {
+        CAPTURE(row.league);
+        CAPTURE(row.place);
         EventGame test(Event(EvtType::tournament) +
                        fmt::format(R"(,"tournaments":{{"persistent":[{{"kind":2,"leagueNum":{},"nextLeagueAdd":-1}}]}})", row.league));
         test.commandsOld.Execute(FinishTournamentCommand{row.place, Meta(EvtType::tournament)});

@@ -196,6 +196,8 @@ TEST_CASE("A player from an old version gets another week for the first room") {
         void OnDecorRoomActivation(int id) override { told.push_back(fmt::format("room {} again", id)); }
     };
     for (const auto& row : cases) {
+        CAPTURE(row.state);
+        CAPTURE(row.from);
         RoomReports test(fmt::format(R"({{"userId":"u1","versionCurrent":"1.22.137","roomDecors":{{"rooms":[{{"id":1,"state":{}}}]}}}})",
                                      static_cast<int>(row.state)));
         test.commands.ExecuteOrFail(MigrateCommand{row.from, Version{2, 0, 0}});

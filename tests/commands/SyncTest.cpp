@@ -387,6 +387,7 @@ TEST_CASE("A player who began without the server never replaces a better one the
         {theirs, {"/init", "/init", "/init", "/init"}, 2},
     };
     for (const auto& row : cases) {
+        CAPTURE(row.there);
         SyncGame test;
         if (row.there == known) test.SaveLocally(known);
         for (int i = 0; i < 3; ++i) test.web.On("POST https://game/init", FakeWeb::Lost());

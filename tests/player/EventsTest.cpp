@@ -96,6 +96,8 @@ TEST_CASE("Each kind of event ends in its own way") {
         {EvtType::hourCompetition, At(1, 11, 30), At(1, 14), At(1, 12, 30), true, true},
     };
     for (const auto& event : cases) {
+        CAPTURE(event.type);
+        CAPTURE(event.started);
         BundleEventMeta meta{.tpe = event.type, .start = At(1, 9), .pass = At(1, 12), .end = At(1, 14), .durationMinutes = 60};
         state.started = event.started;
         CHECK(meta.GetFinishTime(state) == event.finish);

@@ -19,6 +19,9 @@ TEST_CASE("Advertising videos are shown only to players who know the game and ha
         {24, 86'400, 0, true, false, false}, {24, 86'401, 5, true, false, false}, {24, 86'401, 0, false, false, false},
     };
     for (auto& [levels, seconds, firstPurchase, isIg, canShow, canReward] : cases) {
+        CAPTURE(levels);
+        CAPTURE(seconds);
+        CAPTURE(firstPurchase);
         ShopWorld world(R"({"purchases": ["never"]})", Veteran(levels, seconds, firstPurchase));
         world.player.platform.isIg = isIg;
         AdsService ads(world.app, std::make_unique<FakeAdsProvider>());
