@@ -4,6 +4,7 @@
 #include "commands/families/Purchases.h"
 #include "commands/families/Settings.h"
 #include "commands/sync/SyncProgressManager.h"
+#include "tests/WithSettings.h"
 #include "tests/analytics/ReportsWorld.h"
 
 struct SlowOnlineServices : OnlineServicesSdk {
@@ -151,9 +152,7 @@ TEST_CASE("After consent, the server is asked how much the player has spent unti
     // There is no server, or one without https, which mustn't get the player's id.
     for (const std::string server : {"", "http://all"}) {
         ReportsWorld offline(true, false);
-        GameSettings settings = GameSettings::Get();
-        settings.profilesServer = server;
-        GameSettings::Set(settings);
+        const WithSettings own([&](GameSettings& settings) { settings.profilesServer = server; });
         UserAnalyticsManagerImpl profiles(offline.app);
         offline.Run(0.1f);
         REQUIRE(profiles.GetCachedPlayerInfo());

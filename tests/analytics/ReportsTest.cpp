@@ -3,6 +3,7 @@
 #include "commands/families/Settings.h"
 #include "engine/AtomicWrite.h"
 #include "engine/Preferences.h"
+#include "tests/WithSettings.h"
 #include "tests/analytics/ReportsWorld.h"
 
 TEST_CASE("A report is sent to both services, with a number and a uuid of its own for each") {
@@ -64,10 +65,10 @@ TEST_CASE("Choosing a server that can't receive reports shows why") {
     world.stats->SetUrl(std::nullopt);
     CHECK(world.stats->GetLastResultMsg().empty());
     CHECK(world.TakeErrors().size() == 1);
-    GameSettings settings = GameSettings::Get();
-    settings.reportsServer = "http://all";
-    settings.offersKey = "0011";
-    GameSettings::Set(settings);
+    const WithSettings unsafe([](GameSettings& settings) {
+        settings.reportsServer = "http://all";
+        settings.offersKey = "0011";
+    });
     world.Begin();
     world.Run(0.1f);
     CHECK(world.TakeErrors().size() == 2);
@@ -90,13 +91,10 @@ TEST_CASE("Developers can send reports to another server, even after a restart, 
     CHECK(world.Sent(pushUrl).size() == 1);
     CHECK(world.Sent(offersUrl).empty());
     Preferences::Remove(Reporter::offersAddressKey);
-    GameSettings settings = GameSettings::Get();
-    settings.reportsDevServer.clear();
-    GameSettings::Set(settings);
+    const WithSettings none([](GameSettings& settings) { settings.reportsDevServer.clear(); });
     world.stats->SetUrl(world.stats->GetDevUrl()); // there is no developers' server, so the game's own is used again
     CHECK(world.stats->GetUrl() == "https://all/api/v1/push");
-    settings.reportsDevServer = "http://dev";
-    GameSettings::Set(settings);
+    const WithSettings unsafe([](GameSettings& settings) { settings.reportsDevServer = "http://dev"; });
     // The address is returned even without https, so that the error message can name it.
     CHECK(world.stats->GetDevUrl() == "http://dev/api/v1/push");
 }

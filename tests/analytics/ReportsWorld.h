@@ -1,8 +1,8 @@
 #pragma once
 #include "analytics/StatsModuleImpl.h"
-#include "foundation/GameSettings.h"
 #include "tests/FakeWeb.h"
 #include "tests/FreshDataFolder.h"
+#include "tests/WithSettings.h"
 #include "tests/level/ScreensWorld.h"
 
 inline const std::string pushUrl = "POST https://all/api/v1/push", offersUrl = "POST https://all/zq/v1/process_events";
@@ -13,7 +13,6 @@ struct ReportsWorld : ScreensWorld {
         if (withServers) GameSettings::UseServer("https://all");
         Begin();
     }
-    ~ReportsWorld() { GameSettings::Set(settings); }
     void Begin() { // starts the reports; a second call simulates a restart
         stats.reset();
         stats = std::make_unique<StatsModuleImpl>();
@@ -30,7 +29,7 @@ struct ReportsWorld : ScreensWorld {
     }
 
     const FreshDataFolder data;
-    const GameSettings settings = GameSettings::Get();
+    const WithSettings settings;
     FakeWeb web;
     std::unique_ptr<StatsModuleImpl> stats;
 };

@@ -3,7 +3,7 @@
 #include "tests/FakeWeb.h"
 #include "tests/SameDay.h"
 #include "tests/app/GameWorld.h"
-#include "tests/app/WithSettings.h"
+#include "tests/WithSettings.h"
 
 namespace {
 

@@ -1,17 +1,11 @@
 #include "analytics/UserAnalyticsManagerImpl.h"
-#include "foundation/GameSettings.h"
 #include "leveleditor/LevelServerService.h"
+#include "tests/WithSettings.h"
 #include "tests/competitions/CompetitionsWorld.h"
 
 // All servers of the game. A test can let each of them send a wrong reply first.
 struct ServersWorld : CompetitionsWorld {
-    ServersWorld() : CompetitionsWorld(Rivals::onServer, R"("tracking":{"isAcceptedGDPR":true})") {
-        GameSettings with = before;
-        with.levelServer = "https://levels";
-        with.profilesServer = "https://profiles";
-        GameSettings::Set(with);
-    }
-    ~ServersWorld() { GameSettings::Set(before); }
+    ServersWorld() : CompetitionsWorld(Rivals::onServer, R"("tracking":{"isAcceptedGDPR":true})") {}
     LevelServerService& Levels() {
         web.On("POST https://levels/auth", {.body = R"({"token":"t1","staff":{"id":7,"login":"ann"}})"});
         Succeeds(LevelServerService::Instance().Authorize("ann", "secret"));
@@ -33,7 +27,10 @@ struct ServersWorld : CompetitionsWorld {
         if (!co_await profiles->GetPlayerInfo()) throw Error("There is no profile");
     }
     bool HasTable(int id) { return Ask(id, 1, {.ignoreRetryDelay = true}, "g") != "failed"; }
-    const GameSettings before = GameSettings::Get();
+    const WithSettings servers{[](GameSettings& settings) {
+        settings.levelServer = "https://levels";
+        settings.profilesServer = "https://profiles";
+    }};
     std::optional<UserAnalyticsManagerImpl> profiles;
 };
 

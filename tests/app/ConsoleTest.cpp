@@ -1,11 +1,10 @@
 #include <fstream>
-#include "foundation/GameSettings.h"
 #include "offers/SegmentOfferPopup.h"
 #include "social/OutsideAdm.h"
 #include "tests/ConsoleWalk.h"
 #include "tests/FakeWeb.h"
 #include "tests/app/FreshGame.h"
-#include "tests/app/WithSettings.h"
+#include "tests/WithSettings.h"
 #include "tests/gameserver/Players.h"
 #include "ui/services/Sdks.h"
 
@@ -168,31 +167,25 @@ TEST_CASE("A developer sees the sale of the network vk on any platform") {
 }
 
 TEST_CASE("Whatever a developer does in the console, the game server's replay of the journal gives the same state") {
-    const GameSettings before = GameSettings::Get();
-    GameSettings settings = before;
-    settings.gameServer = "https://game";
-    GameSettings::Set(settings);
-    {
-        DeveloperHand hand;
-        GameWorld folders; // provides the data folder in which the test server keeps its files
-        Players players(Files::DataFolder() + "/server");
-        int saves = 0;
-        FakeWeb web;
-        web.On("POST https://game/init", [&](const WebRequest& request) {
-            return WebReply{.status = 200,
-                            .body = WriteJsonText(players.OnInit(JsonHelper::Deserialize<InitReq>(request.body)), JsonProfile::withNulls)};
-        });
-        web.On("POST https://game/save", [&](const WebRequest& request) {
-            ++saves;
-            return WebReply{.status = 200,
-                            .body = WriteJsonText(players.OnSave(JsonHelper::Deserialize<SaveReq>(request.body)), JsonProfile::withNulls)};
-        });
-        FreshGame fresh;
-        ScriptedPlayer player(*fresh.game);
-        ConsoleWalk walk(player, hand);
-        walk.PlayAll();
-        CHECK(saves > 50);
-        CHECK_FALSE(players.FoundDifferences());
-    }
-    GameSettings::Set(before);
+    const WithSettings server([](GameSettings& settings) { settings.gameServer = "https://game"; });
+    DeveloperHand hand;
+    GameWorld folders; // provides the data folder in which the test server keeps its files
+    Players players(Files::DataFolder() + "/server");
+    int saves = 0;
+    FakeWeb web;
+    web.On("POST https://game/init", [&](const WebRequest& request) {
+        return WebReply{.status = 200,
+                        .body = WriteJsonText(players.OnInit(JsonHelper::Deserialize<InitReq>(request.body)), JsonProfile::withNulls)};
+    });
+    web.On("POST https://game/save", [&](const WebRequest& request) {
+        ++saves;
+        return WebReply{.status = 200,
+                        .body = WriteJsonText(players.OnSave(JsonHelper::Deserialize<SaveReq>(request.body)), JsonProfile::withNulls)};
+    });
+    FreshGame fresh;
+    ScriptedPlayer player(*fresh.game);
+    ConsoleWalk walk(player, hand);
+    walk.PlayAll();
+    CHECK(saves > 50);
+    CHECK_FALSE(players.FoundDifferences());
 }

@@ -4,7 +4,7 @@
 #include "social/FacebookLoginRewardPopup.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
-#include "tests/app/WithSettings.h"
+#include "tests/WithSettings.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/services/People.h"
 #include "ui/services/Sdks.h"

@@ -1,9 +1,9 @@
 #include "app/Game.h"
 #include "commands/families/Settings.h"
-#include "foundation/GameSettings.h"
 #include "shop/ScriptedStore.h"
 #include "tests/FakeWeb.h"
 #include "tests/SameDay.h"
+#include "tests/WithSettings.h"
 #include "tests/app/GameWorld.h"
 #include "ui/services/Shop.h"
 
@@ -26,40 +26,36 @@ struct KeepingServer {
 };
 
 TEST_CASE("A purchase made while the game server is down isn't lost when the server returns with an older save") {
-    const GameSettings before = GameSettings::Get();
-    GameSettings settings = before;
-    settings.gameServer = "https://game";
-    settings.store = "scripted";
-    GameSettings::Set(settings);
-    {
-        GameWorld world;
-        BeginSameDay();
-        KeepingServer server;
-        auto play = [&](bool isServerAway, bool buys) {
-            server.isAway = isServerAway;
-            Game game;
-            game.Start();
-            world.Run(60); // the game asks three times before it continues without the server
-            REQUIRE(game.playerProxy.HasPlayer());
-            game.commands.ExecuteOrFail(SetAcceptedGDPRCommand()); // the store opens only after the terms are accepted
-            auto& pay = game.app.Get<PayController>();
-            pay.TryInitialize();
-            world.Run(2);
-            if (buys) pay.BuyProductIdAsync(InAppProducts::zqCoinsFor6, "test");
-            world.Run(5);
-            const int coins = game.playerProxy.Get().items.GetCoins();
-            Content::Forget();
-            World::Clear();
-            return coins;
-        };
-        auto isConfirmed = [] { return PaymentLog::Read().payments.at(0).confirmed; };
-        const int coins = play(false, false);
-        CHECK(play(true, true) == coins + 5500);
-        CHECK_FALSE(isConfirmed());                // so far, only this device's save contains the purchase
-        CHECK(play(false, false) == coins + 5500); // the server's save didn't contain the purchase, so the store delivered it again
-        CHECK(isConfirmed());
-        CHECK(play(false, false) == coins + 5500);
-        CHECK(DeserializeToDto(*server.progress).inAppProducts->credited->size() == 1);
-    }
-    GameSettings::Set(before);
+    const WithSettings settings([](GameSettings& settings) {
+        settings.gameServer = "https://game";
+        settings.store = "scripted";
+    });
+    GameWorld world;
+    BeginSameDay();
+    KeepingServer server;
+    auto play = [&](bool isServerAway, bool buys) {
+        server.isAway = isServerAway;
+        Game game;
+        game.Start();
+        world.Run(60); // the game asks three times before it continues without the server
+        REQUIRE(game.playerProxy.HasPlayer());
+        game.commands.ExecuteOrFail(SetAcceptedGDPRCommand()); // the store opens only after the terms are accepted
+        auto& pay = game.app.Get<PayController>();
+        pay.TryInitialize();
+        world.Run(2);
+        if (buys) pay.BuyProductIdAsync(InAppProducts::zqCoinsFor6, "test");
+        world.Run(5);
+        const int coins = game.playerProxy.Get().items.GetCoins();
+        Content::Forget();
+        World::Clear();
+        return coins;
+    };
+    auto isConfirmed = [] { return PaymentLog::Read().payments.at(0).confirmed; };
+    const int coins = play(false, false);
+    CHECK(play(true, true) == coins + 5500);
+    CHECK_FALSE(isConfirmed());                // so far, only this device's save contains the purchase
+    CHECK(play(false, false) == coins + 5500); // the server's save didn't contain the purchase, so the store delivered it again
+    CHECK(isConfirmed());
+    CHECK(play(false, false) == coins + 5500);
+    CHECK(DeserializeToDto(*server.progress).inAppProducts->credited->size() == 1);
 }

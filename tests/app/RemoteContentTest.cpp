@@ -5,7 +5,7 @@
 #include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
 #include "tests/app/GameWorld.h"
-#include "tests/app/WithSettings.h"
+#include "tests/WithSettings.h"
 
 namespace {
 

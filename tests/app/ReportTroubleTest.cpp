@@ -1,7 +1,7 @@
-#include "foundation/GameSettings.h"
 #include "engine/AtomicWrite.h"
 #include "tests/FakeWeb.h"
 #include "tests/ScriptedPlayer.h"
+#include "tests/WithSettings.h"
 #include "tests/app/FreshGame.h"
 
 static void EachFolder(const std::function<void(const std::string& path)>& act) {
@@ -28,13 +28,12 @@ TEST_CASE("Whatever happens to reports, levels are played as usual, and the log 
     } const cases[] = {{"a full disk", FillDisk, "Reports are lost"},
                        {"a folder that can't be written", ForbidWriting, "Reports are lost"},
                        {"a month offline", WaitForAMonth, "network error"}};
-    const GameSettings before = GameSettings::Get();
     for (auto& [trouble, make, tells] : cases) {
         CAPTURE(trouble);
-        GameSettings settings = before;
-        settings.reportsServer = settings.offersServer = "https://gone";
-        settings.offersKey = std::string(64, '0');
-        GameSettings::Set(settings);
+        const WithSettings servers([](GameSettings& settings) {
+            settings.reportsServer = settings.offersServer = "https://gone";
+            settings.offersKey = std::string(64, '0');
+        });
         FakeWeb web;
         for (const char* route : {"POST https://gone/api/v1/push", "POST https://gone/zq/v1/process_events"})
             web.On(route, FakeWeb::Lost());
@@ -50,5 +49,4 @@ TEST_CASE("Whatever happens to reports, levels are played as usual, and the log 
                       return line.starts_with(service) && line.find(tells) != std::string::npos;
                   }) == 1);
     }
-    GameSettings::Set(before);
 }

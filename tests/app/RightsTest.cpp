@@ -1,8 +1,8 @@
 #include "app/PlayerRights.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
-#include "foundation/GameSettings.h"
 #include "tests/ContentFolder.h"
+#include "tests/WithSettings.h"
 #include "tests/app/GameWorld.h"
 #include "player/state/Player.h"
 
@@ -36,13 +36,9 @@ TEST_CASE("Developer tools are granted only to the player they are meant for, an
         adm.Grant(grant);
         CHECK(adm.IsAdm() == isAdm);
     }
-    const GameSettings before = GameSettings::Get();
-    GameSettings listed = before;
-    listed.admUsers = {id};
-    GameSettings::Set(listed);
+    const WithSettings listed([&](GameSettings& settings) { settings.admUsers = {id}; });
     adm.Grant(std::nullopt);
     CHECK(adm.IsAdm()); // because the settings list this player as a developer
-    GameSettings::Set(before);
 }
 
 TEST_CASE("The option --developer unlocks everything in developers' own builds, and nothing in a build from a build server") {

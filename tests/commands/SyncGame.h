@@ -2,6 +2,7 @@
 #include "commands/families/Bonuses.h"
 #include "commands/sync/SyncProgressManager.h"
 #include "tests/FakeWeb.h"
+#include "tests/WithSettings.h"
 #include "tests/commands/TestGame.h"
 
 inline const std::string server = "https://game";
@@ -12,7 +13,6 @@ struct SyncGame : TestGame {
         GameSettings::Set({.version = {2, 0, 0}, .gameServer = server});
         save.syncPlayerProgress = {};
     }
-    ~SyncGame() override { GameSettings::Set(before); }
 
     void SaveLocally(const std::string& json) { FileUtils::WriteAllText((folder.path / "PlayerProgress").string(), json); }
     void Init(InitResp answer) {
@@ -78,7 +78,7 @@ struct SyncGame : TestGame {
         return paths;
     }
 
-    GameSettings before = GameSettings::Get();
+    const WithSettings settings;
     FakeWeb web;
     int answers = 0, questions = 0;
     HttpClient http{folder.Text()};

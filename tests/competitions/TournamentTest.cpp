@@ -2,7 +2,7 @@
 #include "competitions/TntLeaderboard.h"
 #include "events/BundleEventManager.h"
 #include "events/EventActivation.h"
-#include "foundation/GameSettings.h"
+#include "tests/WithSettings.h"
 #include "tests/competitions/CompetitionsWorld.h"
 #include "ui/events/UIEvents.h"
 #include "ui/rewards/PrizeBoxes.h"
@@ -220,10 +220,7 @@ TEST_CASE("A tournament that the server has extended doesn't end at the time kno
     world.EnterTown(world.screen, world.tasks);
     world.Run(1);
 
-    const GameSettings settings = GameSettings::Get();
-    GameSettings with = settings;
-    with.eventsUrl = "https://events";
-    GameSettings::Set(with);
+    const WithSettings server([](GameSettings& settings) { settings.eventsUrl = "https://events"; });
     auto day = [&](double fromNow) { return (world.Now() + TimeSpan::FromDays(fromNow)).ToString(); };
     world.web.On("GET https://events/events.json", {.body = fmt::format(R"({{"events":[{{"id":{},"name":"cup","tpe":"tournament",
         "start":"{}","pass":"{}","end":"{}","tournament":{{"kind":1,"groupSize":50,"target":"bombBonus","minGoal":{{"goal":30,"rewards":[]}},
@@ -232,7 +229,6 @@ TEST_CASE("A tournament that the server has extended doesn't end at the time kno
     BundleEventManager manager(world.app);
     manager.StartMetaLoader();
     world.Run(1);
-    GameSettings::Set(settings);
     World::FindFirst<TournamentEventBtn>()->onClick();
     auto& board = world.Wait<TntLeaderboardPopup>();
     world.Run(6);

@@ -4,6 +4,7 @@
 #include "events/EventKind.h"
 #include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
+#include "tests/WithSettings.h"
 #include "tests/level/ScreensWorld.h"
 
 inline constexpr const char* eventsUrl = "https://events";
@@ -20,18 +21,14 @@ struct TestCalendar {
 struct EventsWorld : TestCalendar, ScreensWorld {
     explicit EventsWorld(const std::string& server = "", DateTime when = DateTime::Of(2026, 1, 7, 12))
         : ScreensWorld(PlayerWith(40)),
-          settings(GameSettings::Get()) {
+          settings([&](GameSettings& settings) { settings.eventsUrl = server; }) {
         static const bool started = (EventsFeature().addComponents(), true);
         static_cast<void>(started);
         Files::SetDataFolder(player.folder.Text());
         TestGame::SetNow(when);
         player.events.reset();
         app.changes = &player.changes;
-        GameSettings with = settings;
-        with.eventsUrl = server;
-        GameSettings::Set(with);
     }
-    ~EventsWorld() { GameSettings::Set(settings); }
     static std::string PlayerWith(int levels) {
         std::string won;
         for (int i = 1; i <= levels; ++i) won += fmt::format(R"({}{{"id":{},"complete":true}})", i > 1 ? "," : "", i);
@@ -58,7 +55,7 @@ struct EventsWorld : TestCalendar, ScreensWorld {
         return names;
     }
 
-    const GameSettings settings;
+    const WithSettings settings;
     FakeWeb web;
     std::unique_ptr<BundleEventManager> manager;
 };

@@ -2,10 +2,10 @@
 #include <fmt/format.h>
 #include "engine/AtomicWrite.h"
 #include "engine/Resources.h"
-#include "foundation/GameSettings.h"
 #include "leveleditor/LECore.h"
 #include "match3/board/LevelText.h"
 #include "tests/FreshDataFolder.h"
+#include "tests/WithSettings.h"
 #include "tests/level/ScreensWorld.h"
 #include "ui/services/Developers.h"
 #include "ui/services/Flow.h"
@@ -256,19 +256,15 @@ TEST_CASE("Copies and levels from the server are restored separately") {
 }
 
 TEST_CASE("After a test play that led on to a level of the server, the editor opens that level") {
-    const GameSettings before = GameSettings::Get();
     Desk desk;
     auto level = std::make_shared<LevelStructure>(LevelText::Parse(Files::ReadOrFail(desk.File(7)), "7.level").record);
     level->GroupId = 9; // as in an event that uses a board of the campaign
     for (auto& [id, server, group] : {std::tuple{7, "", 1}, {5007, "https://levels", 9}, {0, "https://levels", 1}}) {
-        GameSettings settings = before;
-        settings.levelServer = server;
-        GameSettings::Set(settings);
+        const WithSettings own([&](GameSettings& settings) { settings.levelServer = server; });
         level->id = id;
         desk.core->OnPlayed(level, "default", nullptr);
         CHECK(desk.core->Settings().GroupId == group);
     }
-    GameSettings::Set(before);
 }
 
 TEST_CASE("An event's level that was played in the game is still in the editor after a restart") {

@@ -3,7 +3,6 @@
 #include "engine/Device.h"
 #include "engine/draw/Texture.h"
 #include "engine/ui/Dropdown.h"
-#include "foundation/GameSettings.h"
 #include "leveleditor/LevelServerCtl.h"
 #include "leveleditor/ServerPanels.h"
 #include "match3/board/GameCore.h"
@@ -11,6 +10,7 @@
 #include "tests/FakeWeb.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/InTimeZone.h"
+#include "tests/WithSettings.h"
 #include "tests/level/ScreensWorld.h"
 #include "ui/adm/AdmServices.h"
 
@@ -18,12 +18,6 @@ Feature LevelEditorFeature();
 
 // A designer's program with a level server that exists only in the test.
 struct ServerWorld : FreshDataFolder, ScreensWorld {
-    ServerWorld() {
-        GameSettings settings = before;
-        settings.levelServer = "https://levels";
-        GameSettings::Set(settings);
-    }
-    ~ServerWorld() { GameSettings::Set(before); }
     void LogIn(LevelServerService& service) {
         web.On("POST https://levels/auth", {.body = R"({"token":"t1","staff":{"id":7,"login":"ann"}})"});
         CHECK(Outcome(service.Authorize("ann", "secret")) == "done");
@@ -47,7 +41,7 @@ struct ServerWorld : FreshDataFolder, ScreensWorld {
         for (auto& request : std::exchange(web.requests, {})) all += request.url.substr(14) + " ";
         return all;
     }
-    const GameSettings before = GameSettings::Get();
+    const WithSettings server{[](GameSettings& settings) { settings.levelServer = "https://levels"; }};
     FakeWeb web;
 };
 

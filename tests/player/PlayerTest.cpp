@@ -1,3 +1,4 @@
+#include "tests/WithSettings.h"
 #include "tests/player/TestPlayer.h"
 
 static const std::string newPlayer =
@@ -10,7 +11,7 @@ static const std::string newPlayer =
     R"("tournaments":{},"social":{}})";
 
 TEST_CASE("A new player is saved with exactly the bytes that older clients and the server expect") {
-    GameSettings::Set({.version = Version::Parse("2.0.0")});
+    const WithSettings version([](GameSettings& settings) { settings.version = {2, 0, 0}; });
     CHECK(TestPlayer().Json() == newPlayer);
     CHECK(TestPlayer(newPlayer).Json() == newPlayer);
 }

@@ -6,6 +6,7 @@
 #include "foundation/EncryptHelper.h"
 #include "player/state/PlayerSave.h"
 #include "tests/TempFolder.h"
+#include "tests/WithSettings.h"
 #include "tests/player/TestPlayer.h"
 
 namespace fs = std::filesystem;
@@ -13,7 +14,7 @@ using Lines = TestPlayer::Lines;
 
 // A data folder of its own for each test.
 struct SaveFolder : TempFolder {
-    SaveFolder() { GameSettings::Set({.version = Version::Parse("2.0.0")}); }
+    const WithSettings settings{[](GameSettings& settings) { settings.version = {2, 0, 0}; }};
     std::string Save() const { return path / "PlayerProgress"; }
     void Write(const std::string& bytes) { std::ofstream(Save(), std::ios::binary) << bytes; }
     std::string Read(const std::string& name = "PlayerProgress") {

@@ -2,13 +2,13 @@
 #include "commands/families/Adm.h"
 #include "commands/families/Settings.h"
 #include "commands/sync/SyncRecords.h"
-#include "foundation/GameSettings.h"
 #include "social/FacebookModuleImpl.h"
 #include "social/IgSocialModuleImpl.h"
 #include "social/OkApi.h"
 #include "social/SocialUserModuleImpl.h"
 #include "tests/FakeWeb.h"
 #include "tests/FreshDataFolder.h"
+#include "tests/WithSettings.h"
 #include "tests/level/ScreensWorld.h"
 
 // A network that replies when the test wants it to.
@@ -229,10 +229,7 @@ TEST_CASE("The network OK provides the player's name, and no key is logged") {
     for (auto& [body, name, hasPicture] : cases) {
         CAPTURE(body);
         NetworkWorld world;
-        const GameSettings before = GameSettings::Get();
-        GameSettings own = before;
-        own.okServer = "https://ok";
-        GameSettings::Set(own);
+        const WithSettings own([](GameSettings& settings) { settings.okServer = "https://ok"; });
         world.player.platform.isOk = true;
         world.player.platform.UserData.emplace().ok = OkDataDto{.logged_user_id = 7, .session_key = "a&b", .application_key = "k"};
         const char* url =
@@ -244,6 +241,5 @@ TEST_CASE("The network OK provides the player's name, and no key is logged") {
         CHECK(world.player.player().social.nick.value_or("") == name);
         CHECK(world.social->GetSelfAvatar().has_value() == hasPicture);
         for (auto& line : world.lines) CHECK(line.find("a%26b") == std::string::npos);
-        GameSettings::Set(before);
     }
 }

@@ -1,18 +1,16 @@
 #include <map>
 #include <set>
-#include "foundation/GameSettings.h"
 #include "player/gamedata/Records.h"
 #include "social/PlayerInfoManagerImpl.h"
 #include "social/StringHash.h"
 #include "tests/FakeWeb.h"
+#include "tests/WithSettings.h"
 #include "tests/level/ScreensWorld.h"
 #include "ui/people/AvatarCache.h"
 #include "ui/people/RoundAvatar.h"
 
 struct PeopleWorld : ScreensWorld {
     using ScreensWorld::ScreensWorld;
-    ~PeopleWorld() { GameSettings::Set(settings); }
-    const GameSettings settings = GameSettings::Get();
     PlayerInfoManagerImpl people{app};
     PlayerInfo Stranger(const std::string& id) { return people.GetForCompetition({.userId = id, .nick = "not shown"}); }
 };
@@ -53,9 +51,7 @@ TEST_CASE("The rivals of a race have different names, even if their ids are cons
 
 TEST_CASE("With a server for pictures, each rival has a picture from one of its two folders") {
     PeopleWorld world;
-    GameSettings with = world.settings;
-    with.avatarsServer = "https://faces";
-    GameSettings::Set(with);
+    const WithSettings own([](GameSettings& settings) { settings.avatarsServer = "https://faces"; });
     CHECK(world.Stranger("user-42").avatar == AvatarPic(AvatarPicUrl{"https://faces/avatars/male/0481.jpg"}));
     CHECK(world.Stranger("abc").avatar == AvatarPic(AvatarPicUrl{"https://faces/avatars/female/0628.jpg"}));
 }

@@ -1,10 +1,10 @@
 #include "commands/families/Settings.h"
 #include "engine/Device.h"
 #include "engine/draw/Screen.h"
-#include "foundation/GameSettings.h"
 #include "social/EditProfilePopup.h"
 #include "social/SettingsInfoPopup.h"
 #include "social/SettingsPopup.h"
+#include "tests/WithSettings.h"
 #include "tests/level/ScreensWorld.h"
 #include "ui/nls/NLS.h"
 #include "ui/services/People.h"
@@ -129,17 +129,13 @@ TEST_CASE("The first login brings a gift, and until the network replies nothing 
 
 TEST_CASE("Terms and privacy policy open in the player's language, or at the address in the settings") {
     SettingsWorld world;
-    const GameSettings before = GameSettings::Get();
     NLS::SetLang(Lang::de);
     auto& about = world.Open<SettingsInfoPopup>(&Templates::Create<SettingsInfoPopup>().Init(world.app));
     about.termsOfUseBtn->Press();
     CHECK(Device::OpenedAddress().starts_with("file:///"));
     CHECK(Device::OpenedAddress().ends_with("/legal/terms.de.html"));
-    GameSettings own = before;
-    own.privacyPolicyUrl = "https://own/privacy?{lang}";
-    GameSettings::Set(own);
+    const WithSettings own([](GameSettings& settings) { settings.privacyPolicyUrl = "https://own/privacy?{lang}"; });
     about.privacyPolicyBtn->Press();
     CHECK(Device::OpenedAddress() == "https://own/privacy?de");
-    GameSettings::Set(before);
     NLS::SetLang(Lang::en);
 }
