@@ -142,13 +142,7 @@ private:
             if (popup->State() == UITaskState::running && !dynamic_cast<AdmPopup*>(popup)) return popup;
         return nullptr;
     }
-    void Tap(const Component& target) {
-        const Vec2 place = target.GetRectTransform().WorldRect().Center();
-        Pointer::Down(place);
-        hand.frame();
-        Pointer::Up(place);
-        hand.frame();
-    }
+    void Tap(const Component& target) { player.TapAt(Hand::PlaceOf(target)); }
 
     // Many controls have the same caption, so a control's name begins with the first caption of its row. If that is a label, only the
     // part before its first digit is used, because numbers change.

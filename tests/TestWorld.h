@@ -53,6 +53,13 @@ struct TestWorld {
     void Run(float seconds) { // in frames of 0.03 s
         for (double end = Clock::Time() + seconds - 1e-6; Clock::Time() < end;) Frame();
     }
+    void Tap(Vec2 place, int finger = 0) {
+        Pointer::Down(place, finger);
+        Frame();
+        Pointer::Up(place, finger);
+        Frame();
+    }
+    void Tap(const Component& target) { Tap(target.GetRectTransform().WorldRect().Center()); }
     std::vector<std::string> TakeErrors() { return std::exchange(errors, {}); }
     std::vector<std::string> TakeWarnings() { return std::exchange(warnings, {}); }
 

@@ -30,12 +30,6 @@ struct Stage {
         rect.object->Add<Image>();
         return rect;
     }
-    void Tap(Vec2 at) {
-        Pointer::Down(at);
-        world.Frame();
-        Pointer::Up(at);
-        world.Frame();
-    }
 };
 
 // Handles every pointer event, and destroys itself during one of them.
@@ -87,20 +81,20 @@ TEST_CASE("A tap presses the topmost button, unless the button or its group is d
     Button& second = stage.Box("second", {100, 0, 200, 200}).object->Add<Button>();
     first.onClick.Add([&] { ++below; });
     second.onClick.Add([&] { ++above; });
-    stage.Tap({150, 50});
+    stage.world.Tap({150, 50});
     CHECK(above == 1);
-    stage.Tap({50, 50});
+    stage.world.Tap({50, 50});
     CHECK(below == 1);
     CanvasGroup& group = second.object->Add<CanvasGroup>();
     group.interactable = false;
-    stage.Tap({150, 50});
+    stage.world.Tap({150, 50});
     CHECK(above == 1);
     CHECK(below == 1);
     group.blocksRaycasts = false;
-    stage.Tap({150, 50});
+    stage.world.Tap({150, 50});
     CHECK(below == 2);
     first.SetInteractable(false);
-    stage.Tap({150, 50});
+    stage.world.Tap({150, 50});
     CHECK(below == 2);
 }
 
@@ -132,7 +126,7 @@ TEST_CASE("An object can destroy itself in any pointer handler") {
         Stage stage;
         Ref<SceneObject> box = stage.Box("box", {0, 0, 100, 100}).object;
         box->Add<Touchy>().at = at;
-        stage.Tap({50, 50});
+        stage.world.Tap({50, 50});
         Pointer::Press("Return");
         Pointer::Scroll({50, 50}, {0, 1});
         stage.world.Frame();
@@ -141,7 +135,7 @@ TEST_CASE("An object can destroy itself in any pointer handler") {
         Pointer::Move({500, 500});
         Pointer::Up({500, 500});
         stage.world.Frame();
-        stage.Tap({500, 500});
+        stage.world.Tap({500, 500});
         CHECK_FALSE(box);
     }
 }
@@ -161,7 +155,7 @@ TEST_CASE("In the world a tap reaches what is drawn in front, unless a canvas co
     scenery.Add<BoxCollider>().size = {9, 9};
     scenery.Add<SpriteRenderer>().sortingOrder = 99;
     for (House* front : {&later, &near, &far, &low}) {
-        stage.Tap({960, 540});
+        stage.world.Tap({960, 540});
         CHECK_MESSAGE(front->taps == 1, front->Name());
         CHECK_FALSE(Pointer::IsOverUi());
         front->object->Destroy();
@@ -169,8 +163,8 @@ TEST_CASE("In the world a tap reaches what is drawn in front, unless a canvas co
     }
     House& covered = build("covered", 1, 0);
     stage.Box("popup", {900, 500, 100, 100});
-    stage.Tap({960, 540});
-    stage.Tap({100, 100}); // taps beside the popup
+    stage.world.Tap({960, 540});
+    stage.world.Tap({100, 100}); // taps beside the popup
     CHECK(covered.taps == 0);
 }
 
@@ -434,7 +428,7 @@ TEST_CASE("While a text field has the focus the game gets no keys, until Enter, 
         Pointer::Release(key);
         stage.world.Frame();
     };
-    stage.Tap({50, 50});
+    stage.world.Tap({50, 50});
     Pointer::Compose("ni"); // an input method is still composing
     stage.world.Frame();
     CHECK((field.Text() == "ni" && field.Value().empty()));
@@ -452,9 +446,9 @@ TEST_CASE("While a text field has the focus the game gets no keys, until Enter, 
     press("Escape");
     CHECK(Pointer::WasKeyPressed("Escape")); // the field had lost the focus, so the game gets the key
     for (bool taps : {true, false}) {
-        stage.Tap({50, 50});
+        stage.world.Tap({50, 50});
         CHECK(field.IsTyping());
-        taps ? stage.Tap({900, 900}) : press("Escape");
+        taps ? stage.world.Tap({900, 900}) : press("Escape");
         CHECK_FALSE(field.IsTyping());
     }
 }
@@ -474,7 +468,7 @@ TEST_CASE("Typing replaces a tapped number, Escape restores it, and Tab goes to 
     TextInput &first = add(900), &second = add(50);
     stage.Box("covered", {500, 0, 300, 100}).object->Add<TextInput>();
     stage.Box("popup", {400, 0, 900, 900});
-    stage.Tap({50, 150});
+    stage.world.Tap({50, 150});
     Pointer::Type("20");
     Pointer::Press("Tab");
     Pointer::Type("5");
@@ -499,7 +493,7 @@ TEST_CASE("Enter presses the button that was pressed last, unless something cove
     int presses = 0;
     Button& button = stage.Box("button", {0, 0, 100, 100}).object->Add<Button>();
     button.onClick.Add([&] { ++presses; });
-    stage.Tap({50, 50});
+    stage.world.Tap({50, 50});
     Pointer::Move({500, 500});
     stage.world.Frame();
     CHECK(button.CurrentState() == Selectable::State::selected);
@@ -511,7 +505,7 @@ TEST_CASE("Enter presses the button that was pressed last, unless something cove
     stage.world.Frame();
     CHECK(presses == 2);
     popup.object->Destroy();
-    stage.Tap({1500, 50}); // beside all buttons: nothing is selected
+    stage.world.Tap({1500, 50}); // beside all buttons: nothing is selected
     CHECK(button.CurrentState() == Selectable::State::normal);
 }
 

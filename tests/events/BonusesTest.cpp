@@ -81,10 +81,7 @@ TEST_CASE("The first card that is tapped is final, and the player gets its gift 
     CHECK(middle(0).y > middle(4).y + 300);
     const std::string before = world.player.Json();
     const Vec2 second = middle(1);
-    Pointer::Down(second);
-    world.Frame();
-    Pointer::Up(second);
-    world.Frame();
+    world.Tap(second);
     const std::string chosen = world.player.Json();
     CHECK(chosen != before);
     popup.Clicked(3);

@@ -28,12 +28,6 @@ struct ExpeditionWorld : ScreensWorld {
                 ground, rows));
         return *Templates::Load("Map").Copy().GetInChildren<GridCtl>();
     }
-    void Tap(Vec2 place) {
-        Pointer::Down(place);
-        Frame();
-        Pointer::Up(place);
-        Frame();
-    }
     ContentFolder content;
 };
 // The state of each block: "o" open, "u" visible but out of reach, "." hidden; rows from top to bottom.

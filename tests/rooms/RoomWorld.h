@@ -56,14 +56,6 @@ struct RoomWorld : ScreensWorld {
     }
     int Coupons() const { return player.player().items.GetAmount(ItemId::decorCoupon); }
 
-    // ---- with a finger
-    void Tap(Vec2 place) {
-        Pointer::Down(place);
-        Frame();
-        Pointer::Up(place);
-        Frame();
-    }
-    void Tap(const Component& target) { Tap(target.GetRectTransform().WorldRect().Center()); }
     void Drag(Vec2 from, Vec2 to, bool isCancelled = false) {
         Pointer::Down(from);
         Frame();

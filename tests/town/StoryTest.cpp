@@ -28,7 +28,7 @@ TEST_CASE("Town comic: a tap anywhere is reported and may close it, but a comic 
         auto& talk = Templates::Create<TutorialComix>(speaks).Init(TextId::tutor_highlight_house_0, {}, true, {}, {});
         talk.StartTask();
         world.Run(1);
-        world.Tap(talk.comixPane->text->GetRectTransform().WorldRect().Center());
+        world.Tap(*talk.comixPane->text);
         world.Run(1);
         CHECK_FALSE(World::FindFirst<TutorialComix>(true));
     }
@@ -143,7 +143,7 @@ TEST_CASE("Town tutorials: they show one step after the other, and the button la
         CHECK(size(*popup.txtStep3) == 1);
         CHECK(size(*popup.okBtn->object) < 0.5f);
         world.Run(popup.duration + 0.1f);
-        world.Tap(popup.okBtn->GetRectTransform().WorldRect().Center());
+        world.Tap(*popup.okBtn);
         world.Run(1);
         CHECK_FALSE(World::FindFirst<TutorialRepairHouses>(true));
     }

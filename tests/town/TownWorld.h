@@ -14,10 +14,4 @@ struct TownWorld : ScreensWorld {
         Content::Forget();
         World::Clear();
     }
-    void Tap(Vec2 place) {
-        Pointer::Down(place);
-        Frame();
-        Pointer::Up(place);
-        Frame();
-    }
 };

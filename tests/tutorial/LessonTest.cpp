@@ -46,13 +46,6 @@ struct LessonWorld : LessonsWorld {
         level->LevelId = number;
         return level;
     }
-    void Tap(Vec2 place) {
-        Pointer::Down(place);
-        Frame();
-        Pointer::Up(place);
-        Frame();
-        Frame();
-    }
     std::string Text() const { return overlay && overlay->IsVisible() ? overlay->picture->textMessage->Text() : ""; }
     GameCore core;
     Ref<TutorialOverlay> overlay;

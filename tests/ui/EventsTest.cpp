@@ -62,9 +62,7 @@ TEST_CASE("A pane receives a tap and passes it on to the first object below it")
     place("below").Add<Pane>();
     auto tap = [&] {
         heard.clear();
-        Pointer::Down({500, 500});
-        Pointer::Up({500, 500});
-        world.Frame();
+        world.Tap({500, 500});
     };
     tap();
     CHECK(heard == "below ");
@@ -84,17 +82,10 @@ TEST_CASE("A click can be passed on to a button elsewhere, but never in a circle
     int played = 0;
     const Referable owner;
     screen.Find("play")->Need<Button>().onClick.Add(&owner, [&] { ++played; });
-    auto tap = [&] {
-        world.Frame();
-        Pointer::Down({100, 100});
-        world.Frame();
-        Pointer::Up({100, 100});
-        world.Frame();
-    };
-    tap();
+    world.Tap({100, 100});
     CHECK(played == 1);
     screen.Find("picture")->Need<PointerClickHelper>().SetEnabled(false);
-    tap();
+    world.Tap({100, 100});
     CHECK(played == 1);
 }
 

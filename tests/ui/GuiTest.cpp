@@ -101,16 +101,14 @@ TEST_CASE("The game gets no input that belongs to the developers' controls, from
     CHECK(Pointer::IsOverUi());
 
     const Vec2 field = Gui::Controls().front().place.Center();
-    Pointer::Down(field);
-    Pointer::Up(field);
+    world.Tap(field);
     world.Run(0.1f);
     Pointer::Press("x");
     Pointer::Type("x");
     world.Frame();
     CHECK_FALSE(Pointer::WasKeyPressed("x"));
     CHECK(text == "x");
-    Pointer::Down({1900, 20}); // beside the controls: the game gets the keys again
-    Pointer::Up({1900, 20});
+    world.Tap({1900, 20}); // beside the controls: the game gets the keys again
     world.Run(0.1f);
     Pointer::Press("x");
     world.Frame();

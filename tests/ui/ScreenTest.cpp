@@ -15,11 +15,6 @@ struct TestHud : UiBase {
 };
 struct TestStrip : UiBase {}; // the template is found by the name of this type
 
-void Tap(Vec2 at) {
-    Pointer::Down(at);
-    Pointer::Up(at);
-}
-
 }
 
 TEST_CASE("Screens outside of the popup queue can be found until they are closed") {
@@ -125,8 +120,7 @@ TEST_CASE("A pause stops the game's time until a tap") {
     world.Frame();
     world.Frame();
     CHECK(Clock::Time() == before);
-    Tap(Screen::Size() / 2);
-    world.Frame();
+    world.Tap(Screen::Size() / 2);
     world.Frame();
     CHECK(Clock::Time() > before);
 }
@@ -144,23 +138,19 @@ TEST_CASE("Toggles switch, and in a group only one button is selected") {
     int switched = 0;
     toggle.onClickEvent.Add([&](UniversalButton&) { ++switched; });
     CHECK(toggle.selected);
-    Tap({200, 500});
-    world.Frame();
+    world.Tap({200, 500});
     CHECK_FALSE(toggle.selected);
     CHECK_FALSE(toggle.checkMark->object->IsActive());
     CHECK(switched == 1);
     toggle.SetEnabled(false);
-    Tap({200, 500});
-    world.Frame();
+    world.Tap({200, 500});
     CHECK(switched == 1);
 
     auto &first = make("Tab", 600), &second = make("Tab", 1000);
     first.SelectToggle(true, false);
-    Tap({600, 500}); // taps the tab that is already selected
-    world.Frame();
+    world.Tap({600, 500}); // taps the tab that is already selected
     CHECK(first.selected);
-    Tap({1000, 500});
-    world.Frame();
+    world.Tap({1000, 500});
     CHECK_FALSE(first.selected);
     CHECK(second.selected);
     ContentFolder content(
@@ -170,9 +160,8 @@ TEST_CASE("Toggles switch, and in a group only one button is selected") {
     auto& plain = make("PlainTab", 1400); // a tab without a check mark
     int pressed = 0;
     plain.SetCallback([&] { ++pressed; });
-    Tap({1400, 500});
-    Tap({600, 500});
-    world.Frame();
+    world.Tap({1400, 500});
+    world.Tap({600, 500});
     CHECK(pressed == 1);
     CHECK(first.selected);
     for (bool isOn : {false, true}) { // the icon of a disabled tab is grey as well

@@ -32,11 +32,6 @@ struct Tooltips : UiWorld {
         object.Add<Image>();
         return object.Add<Btn>();
     }
-    void Tap(Vec2 at) {
-        Pointer::Down(at);
-        Pointer::Up(at);
-        Frame();
-    }
 };
 
 }

@@ -13,13 +13,6 @@ struct ShadedScreen : UiWorld {
     UITaskManager tasks{*screen.transform};
     std::string log;
 
-    void Tap(Vec2 place, int pointer = 0) {
-        Frame();
-        Pointer::Down(place, pointer);
-        Frame();
-        Pointer::Up(place, pointer);
-        Frame();
-    }
     bool HasArrow() const { return shading.pointers->left->IsActive(); }
 };
 
