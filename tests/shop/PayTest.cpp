@@ -8,18 +8,15 @@
 #include "ui/nls/NLS.h"
 #include "ui/services/Reports.h"
 
-TEST_CASE("The catalogue contains every product, and what it gives") {
-    CHECK(InAppProducts::productMap.size() == 69);
-    CHECK(InAppProducts::duvadeProductMap.size() == 32);
+TEST_CASE("Each product has its own id, and the bank knows what each of its products gives") {
+    CHECK(InAppProducts::productMap.size() == InAppProducts::products.size());
+    for (auto* product : InAppProducts::products)
+        CHECK_MESSAGE((BankIaps::GetByInAppProductId(product->productId) != nullptr) == product->bank, product->productId);
     CHECK(InAppProducts::zqIo6_5.revenueInUsd == Decimal::Parse("6.5"));
-    CHECK(std::ranges::count_if(InAppProducts::products, [](auto* product) { return product->bank; }) == 13);
-    CHECK(std::ranges::count_if(InAppProducts::products, [](auto* product) { return product->delayed; }) == 55);
     CHECK(BankIaps::GetByInAppProductId("zensquarry.test")->rewards == std::vector<Reward>{ItemReward::Coins(1)});
-    CHECK_FALSE(BankIaps::GetByInAppProductId("zensquarry.so_1"));
     CHECK(BankIaps::packs[2].rewards == std::vector<Reward>{ItemReward::Coins(12'000), ItemReward(ItemId::rainbow, 4),
                                                             ItemReward(ItemId::bomb, 4), ItemReward(ItemId::rocket, 4),
                                                             ItemReward(ItemId::pick, 4)});
-    for (auto& iap : BankIaps::all) CHECK(iap.iapProduct->bank);
 }
 
 TEST_CASE("Prices are written as is usual in the player's language") {

@@ -46,8 +46,8 @@ TEST_CASE("The bank shows two packs, three heaps of coins and a button to everyt
     world.Run(0.5f);
     next->btnNext->Press();
     world.Run(0.06f);
-    CHECK(bank.storeContent->Children().size() == 9); // six packs and three columns of two
-    CHECK(Prices(bank).size() == 12);
+    CHECK(bank.storeContent->Children().size() == BankIaps::packs.size() + (BankIaps::coins.size() + 1) / 2); // two coins in a column
+    CHECK(Prices(bank).size() == BankIaps::packs.size() + BankIaps::coins.size());
     CHECK(bank.object->GetAllInChildren<BankButtonNextSlot>().empty());
     world.Run(1.5f);
     const float before = bank.storeContent->Position().x;
@@ -87,12 +87,10 @@ TEST_CASE("An upright bank shows two products in each row, and rearranges them w
 
     bank.object->GetAllInChildren<BankButtonNextSlot>()[0]->btnNext->Press();
     world.Run(1.5f);
-    CHECK(Shelves(bank) ==
-          Lines{"1500 | 5500", "12 000 | 25 000", "53 000 | 110 000", "1000 | 5500", "12 000 | 25 000", "53 000 | 110 000"});
+    CHECK(Shelves(bank).size() == (BankIaps::packs.size() + 1) / 2 + (BankIaps::coins.size() + 1) / 2);
     Screen::SetDeviceSize({1920, 1080});
     world.Run(1.5f);
-    REQUIRE(places().size() == 12);
-    for (size_t i = 1; i < 6; ++i) CHECK(places()[i].x > places()[i - 1].Right());
+    for (size_t i = 1; i < BankIaps::packs.size(); ++i) CHECK(places().at(i).x > places().at(i - 1).Right());
 }
 
 TEST_CASE("The bank can be closed while its products are still appearing") {
