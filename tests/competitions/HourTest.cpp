@@ -22,12 +22,18 @@ TEST_CASE("An hour competition runs from its start to its prize") {
     HourWorld world(CompetitionsWorld::Rivals::ofCalendar);
     world.ctl->OnEventBtnClick();
     world.Run(1);
-    world.Shown<HourCompetitionStartPopup>().startBtn->onClick();
+    auto& start = world.Shown<HourCompetitionStartPopup>();
+    CHECK_FALSE(start.loadingIcon->IsActive()); // it would cover the button
+    start.startBtn->onClick();
     world.Run(0.1f);
     CHECK(world.State().GetStarted(world.ctl->eventMeta));
     CHECK(world.player.game.Lives().IsUnlimitedLives()); // the gift is granted before its screen appears
     CHECK(world.ctl->GetState() == HourCompetitionState::active);
     world.player.commands.ExecuteOrFail(HCAddScoreCommand{hourId, 100'000, world.Now()});
+    auto& popup = Templates::Create<HourCompetitionPopup>().Init(world.ctl);
+    world.Run(0.1f);
+    CHECK(popup.table->self->placeTxt->Text() == "1");
+    popup.object->Destroy();
     world.Wait(TimeSpan::FromMinutes(59));
     CHECK(world.ctl->GetState() == HourCompetitionState::active);
     world.Wait(TimeSpan::FromSeconds(61));

@@ -42,8 +42,11 @@ TEST_CASE("A race runs from its start to its prize, which is granted before it i
     CHECK(world.ctl->GetState() == BoatRaceState::notStarted);
     world.ctl->OnEventBtnClick();
     world.Run(1);
-    REQUIRE(world.Shown<BoatRaceStartPopup>());
-    world.Shown<BoatRaceStartPopup>()->startBtn->onClick();
+    auto* start = world.Shown<BoatRaceStartPopup>();
+    REQUIRE(start);
+    CHECK(start->startBtn->Text() == "Start");
+    CHECK_FALSE(start->loadingIcon->IsActive()); // it would cover the button
+    start->startBtn->onClick();
     world.Run(2);
     auto* race = world.Shown<BoatRaceLeaderboardPopup>();
     REQUIRE(race);
@@ -183,6 +186,8 @@ TEST_CASE("The panel beside a level also shows that a decided race has no overti
         auto& panel = Templates::Create<BoatRacePanel>().Init(world.ctl);
         world.Run(0.2f);
         CHECK(panel.leaderboardPanel->IsActive());
+        CHECK(panel.opponents[0]->placeText->Text() == "1");
+        CHECK(panel.opponents[0]->medal->sprite->name == "medal-gold-small");
         CHECK(panel.timerTxt->Text() == (third < 15 ? "Overtime" : "Finished"));
     }
 }

@@ -135,25 +135,25 @@ TEST_CASE("A mark on the button shows that a prize is waiting, for the first goa
 
 TEST_CASE("The leaderboard shows the player's rise, opens the boxes of goals, gives the final prize and leads to a higher league") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
-    world.Score(260);
+    world.Score(200);
     world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
     world.player.commandsOld.Execute(TransferTournamentGoalRewardsCommand{{ItemReward::Coins(1)}, world.State(), 30});
     world.player.commandsOld.Execute(UpdatePlayerPositionCommand{15, world.Id()});
-    world.Others(40, 270); // two rivals are better, one has the same score
+    world.Others(40, 210); // two rivals are better, one has the same score
     const int coins = world.player.player().items.GetCoins();
     auto earned = [&] { return world.player.player().items.GetCoins() - coins; };
 
     world.ctl->OnEventBtnClick();
     auto& board = world.Wait<TntLeaderboardPopup>();
     world.Run(0.2f);
-    world.TakeBox(); // the box for the goal of 100; the next one is for 200
+    world.TakeBox(); // the box for the goal of 100; the next one is for exactly 200
     CHECK(world.ctl->Active()->oldPersonalScore == 100);
     world.TakeBox();
     world.TakeBox(); // the box for the group's goal of 1,000
     CHECK(earned() == 150);
     world.Run(4);
     CHECK(world.Running() == &board);
-    CHECK(board.personalGoal->goalCountTxt->Text() == "260/300");
+    CHECK(board.personalGoal->goalCountTxt->Text() == "200/300");
     CHECK(world.ctl->Active()->position == 3);
     CHECK(board.table->VisibleOwnRow().placeTxt->Text() == "4");
     CHECK(board.table->VisibleOwnRow().playerName->Text() == "You"); // no name chosen yet
@@ -164,7 +164,7 @@ TEST_CASE("The leaderboard shows the player's rise, opens the boxes of goals, gi
 
     // After the end of the event, the rivals' latest scores decide which place the player gets.
     world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));
-    world.Others(40, 265); // one rival is better, one has the same score
+    world.Others(40, 205); // one rival is better, one has the same score
     world.ctl->OnEventBtnClick();
     auto& end = world.Wait<TntLeaderboardPopup>();
     world.TakeBox(); // the silver box for third place

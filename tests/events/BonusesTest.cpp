@@ -165,6 +165,8 @@ TEST_CASE("Five spins fill the shells and open the box, and nothing is lost or g
         };
         auto& popup = open(world.tasks);
         world.Run(0.5f);
+        CHECK(popup.shells[3]->sprite->name == "shell");
+        CHECK(popup.shells[4]->sprite->name == "shell-empty");
         popup.spinBtn->Press();
         popup.spinBtn->Press(); // a double tap
         CHECK(world.Coins() == 10);
@@ -279,6 +281,16 @@ TEST_CASE("Only players who have bought something get the wheel, even if the ser
         comeToTown();
         CHECK(told == (hasBought ? 2 : 0));
         CHECK(ctl.wheelRewards.size() == (hasBought ? 8 : 0));
+        if (!hasBought) continue;
+        auto& button = Templates::Create<WheelOfFortuneEventBtn>();
+        button.Init(world.app, ctl);
+        CHECK(button.object->IsActive());
+        world.Change([](Player& player) {
+            player.wheelOfFortune.payerSpinCountLastDay = 1;
+            player.wheelOfFortune.payerLastSpinTime = ServerTime::GetUtcNow();
+        });
+        world.Run(WheelOfFortuneCtl::townBtnUpdatePeriodSec + 0.1f);
+        CHECK_FALSE(button.object->IsActive()); // until the player can spin again
     }
 }
 

@@ -319,6 +319,8 @@ TEST_CASE("Each empty place beside the board gets its part of the outline") {
         CAPTURE(around);
         CHECK(CellBorderManager::FindMatching(isBoard, {1, 1}));
     }
+    ShownLevel level("moves 20\ncolours R G B\ngoal COLOR R 400\nboard\n? ? ?\n? ? ?");
+    CHECK(level.view->object->GetAllInChildren<CellBorder>().size() == 5 * 4); // the board's cells and all places around them
 }
 
 TEST_CASE("Two merged rainbows begin to spin in their old position, side by side or one above the other") {

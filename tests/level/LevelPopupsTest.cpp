@@ -183,6 +183,7 @@ TEST_CASE("When moves run out, each goal shows how much of it is done, even if w
         CAPTURE(left);
         goals.Initialize({{.Type = LevelTaskType::REMOVE_SPIDERWEB, .CurrentAmount = left, .InitialAmount = 6}});
         CHECK(goals.Slot(0).count->Text().ends_with(says));
+        CHECK(goals.Slot(0).count->object->IsActive());
     }
 }
 

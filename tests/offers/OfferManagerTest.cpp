@@ -6,6 +6,7 @@
 #include "offers/OfferManager.h"
 #include "offers/Piggy.h"
 #include "offers/SegmentOfferPopup.h"
+#include "offers/StepPopups.h"
 #include "shop/BankPopup.h"
 #include "tests/offers/OffersWorld.h"
 #include "ui/nls/NLS.h"
@@ -128,8 +129,44 @@ TEST_CASE("The house sells what its offer contains now, not what it contained wh
     world.Row().products.pop_back();
     World::FindFirst<SegmentOfferEventBtn>()->onClick();
     world.Run(1);
-    CHECK(World::FindFirst<SegmentOfferPopup>()->pack2->IsActive());
+    auto* popup = World::FindFirst<SegmentOfferPopup>();
+    CHECK(popup->pack2->IsActive());
+    CHECK_FALSE(popup->pack3->IsActive());
+    Lines prices;
+    for (auto* window : popup->pack2->GetAllInChildren<SegmentOfferHouseWindow>()) prices.push_back(window->buyBtn->Text());
+    CHECK(prices == Lines{"Free", "$ 1.19"});
     World::Clear();
+}
+
+TEST_CASE("If the house now has only the windows that the player has opened, its gift box opens with it") {
+    HouseWorld world;
+    world.EnterTown();
+    for (int window : {0, 1})
+        world.manager().owed.TakeGift({.kind = OfferKind::house, .eventId = houseId, .index = window}, {ItemReward(ItemId::hand, 1)},
+                                      "zero");
+    world.Row().products.pop_back();
+    World::FindFirst<SegmentOfferEventBtn>()->onClick();
+    world.Run(2);
+    CHECK(world.player.player().items.GetAmount(ItemId::rainbow) == 9);
+    World::Clear();
+}
+
+TEST_CASE("The current step of gem fever and gem river says what it costs") {
+    for (auto [taken, price] : {std::pair(0, "Free"), {3, "$ 2.99"}})
+        for (auto [id, kind] : {std::pair(feverId, OfferKind::gemFever), {riverId, OfferKind::gemRiver}}) {
+            HouseWorld world;
+            for (int step = 0; step < taken; ++step)
+                world.manager().owed.TakeGift({.kind = kind, .eventId = id, .index = step}, {ItemReward::Coins(1)});
+            world.EnterTown();
+            for (auto* button : World::FindAll<StepOfferBtn>())
+                if (button->Meta().id == id) button->onClick();
+            world.Run(3);
+            Lines prices;
+            for (auto* tab : World::FindAll<StepTab>())
+                if (tab->buyBtn->object->IsActive()) prices.push_back(tab->buyBtn->Text());
+            CHECK(prices == Lines{price});
+            World::Clear();
+        }
 }
 
 TEST_CASE("If a newer events file offers the house only to other players, it leaves the town and its popup doesn't open") {

@@ -320,6 +320,9 @@ TEST_CASE("A personal offer is shown only once at its moment in the game, and is
     std::vector<std::string> ignored;
     offers.onOfferIgnore.Add([&](const DuvadeOfferDto& offer) { ignored.push_back(offer.offerId); });
     const int64_t now = ServerTime::GetTimeUnixSeconds();
+    offers.AddOffer(OffersWorld::Personal("brief"));
+    offers.RemoveOneShotOffer("endGame");
+    CHECK(offers.OfferList().empty());
     DuvadeOfferDto timed = OffersWorld::Personal("timed"), next = OffersWorld::Personal("next");
     timed.expires = now + 60;
     next.expires = now + 600;
@@ -335,8 +338,10 @@ TEST_CASE("A personal offer is shown only once at its moment in the game, and is
     CHECK(ignored == std::vector<std::string>{"timed"});
     offers.IncreaseShowCount(*shown);
     CHECK_FALSE(offers.TryGetOfferForShow("endGame"));
-    offers.AddOffer(OffersWorld::Personal("once"));
-    offers.MarkBought("next", "3300");
+    world.Restart();
+    CHECK_FALSE(world.personal->TryGetOfferForShow("endGame"));
+    world.personal->AddOffer(OffersWorld::Personal("once"));
+    world.personal->MarkBought("next", "3300");
     world.Restart();
     CHECK(world.personal->Find("next")->bundles[0].bought);
     TestGame::SetNow(ServerTime::GetUtcNow() - TimeSpan::FromSeconds(61)); // now the device has the right date again

@@ -176,6 +176,15 @@ TEST_CASE("A won level belongs to the latest pass through the campaign") {
     CHECK(levels.Get(7)->sagaLoop == 3);
 }
 
+TEST_CASE("A level that was won in three passes through the campaign counts as three won levels") {
+    TestPlayer test;
+    test.player.levels.AddAsNew(1).complete = true;
+    test.player.levels.AddAsNew(2).complete = true;
+    test.player.levels.Get(2)->sagaLoop = 2;
+    test.player.levels.AddAsNew(3);
+    CHECK(test.player.WonLevels() == 4);
+}
+
 TEST_CASE("Ten won levels open the first room, and the town points at it until it was entered") {
     TestPlayer test;
     for (int level = 1; level <= 9; ++level) test.player.levels.MarkAsWon(test.player.levels.AddAsNew(level).levelNum);

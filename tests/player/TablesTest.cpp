@@ -67,9 +67,12 @@ TEST_CASE("A fault in a table is reported with its file, line and column") {
         REQUIRE_MESSAGE(!faults.empty(), fault.fault);
         CHECK(faults.front().ToString() == fault.fault);
     }
-    auto faults = CheckTables(Tables(), [](const std::string& key) { return key != "building.cafe.title"; });
-    REQUIRE(faults.size() == 1);
-    CHECK(faults[0].ToString() == "buildings.csv:4: title: Can't find textId with key building.cafe.title");
+    for (const auto& [text, place] : {std::pair<std::string, std::string>("building.cafe.title", "buildings.csv:4: title"),
+                                      {"popup.addbooster.bomb.description", "boosters.csv:2: description"}}) {
+        auto faults = CheckTables(Tables(), [&](const std::string& key) { return key != text; });
+        REQUIRE(faults.size() == 1);
+        CHECK(faults[0].ToString() == place + ": Can't find textId with key " + text);
+    }
 }
 
 TEST_CASE("Table cells can contain lists, and a building has one step for each filled cell") {

@@ -15,8 +15,9 @@ TEST_CASE("Advertising videos are shown only to players who know the game and ha
         int levels, seconds, firstPurchase;
         bool isIg, canShow, canReward;
     } cases[] = {
-        {11, 86'401, 0, true, true, false},  {24, 86'401, 0, true, true, true},   {10, 86'401, 0, true, false, false},
-        {24, 86'400, 0, true, false, false}, {24, 86'401, 5, true, false, false}, {24, 86'401, 0, false, false, false},
+        {11, 86'401, 0, true, true, false},   {23, 86'401, 0, true, true, false},  {24, 86'401, 0, true, true, true},
+        {10, 86'401, 0, true, false, false},  {24, 86'400, 0, true, false, false}, {24, 86'401, 5, true, false, false},
+        {24, 86'401, 0, false, false, false},
     };
     for (auto& [levels, seconds, firstPurchase, isIg, canShow, canReward] : cases) {
         CAPTURE(levels);

@@ -193,6 +193,9 @@ TEST_CASE("Popups about lives close by themselves when their countdown is over")
     TestGame::SetNow(DateTime::FromUnixSeconds(TestGame::startSeconds + 9100));
     world.Run(1.5f);
     CHECK_FALSE(World::FindFirst<MaxLivesPopup>());
+    Start(static_cast<MaxLivesPopup&>(*world.app.Get<LivesPopups>().CreateMaxLives(world.app)));
+    world.Run(1.5f);
+    CHECK(World::FindFirst<MaxLivesPopup>()); // five lives have no countdown
 }
 
 TEST_CASE("Popups about lives and boosters can be closed by each of their buttons, and by a tap beside them") {
