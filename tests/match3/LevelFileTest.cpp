@@ -24,6 +24,26 @@ TEST_CASE("The error about a faulty level says where and why") {
     for (auto& [text, error] : cases) CHECK_THROWS_WITH(LevelText::Parse(text, "3.level"), error);
 }
 
+TEST_CASE("A level from a level server that can't be built is refused, and the error says why") {
+    const std::string whole = R"({"FieldValues":[[1],[1]],"TypePattern":[[null],[null]],"ModifierPattern":[[[]],[[]]]})";
+    const struct {
+        std::string part, faulty, error;
+    } cases[] = {
+        {R"(,"ModifierPattern":[[[]],[[]]])", "", "ModifierPattern: 0 columns, the board has 2"}, // all covers are missing
+        {"[[[]],[[]]]", R"([[[]],[[{"Type":"GLASS","Level":6}]]])", "ModifierPattern[1][0]: GLASS has 5 levels"},
+        {"[[null],[null]]", "[[null],[null,null]]", "TypePattern[1]: 2 rows, the board has 1"},
+        {"[[null],[null]]", R"([[null],[{"Type":"OWL"}]])", "TypePattern[1][0]: there is no piece \"OWL\""},
+        {"]]]}", R"(]]],"undertilePattern":[["3|1"],[null]]})", "undertilePattern[0][0]: 3|1 extends beyond the board's edge"},
+        {"]]]}", R"(]]],"Teleports":[{"In":{"X":0,"Y":0},"Out":{"X":2,"Y":0}}]})", "Teleports[0]: no cell at [2:0] "},
+    };
+    auto read = [](const std::string& json) { return LevelStructure::FromLevelServer(json, 100001, 1, "default", 7, 1, "2.0.0"); };
+    CHECK(read(whole).GetWidth() == 2);
+    for (auto& [part, faulty, error] : cases) {
+        std::string json = whole;
+        CHECK_THROWS_WITH(read(json.replace(json.find(part), part.size(), faulty)), error.c_str());
+    }
+}
+
 TEST_CASE("The error about a faulty moves file says where and why") {
     struct {
         const char *text, *error;
