@@ -1,48 +1,15 @@
 #pragma once
-#include "engine/draw/Screen.h"
-#include "match3/board/GameStatistics.h"
-#include "tests/TestWorld.h"
-#include "tests/commands/EventGame.h"
-#include "ui/App.h"
+#include "tests/ui/PlayerWorld.h"
 #include "ui/Feature.h"
-#include "ui/UiComponents.h"
-#include "ui/effects/FlyGroup.h"
-#include "ui/screens/UiBase.h"
-#include "ui/services/Flow.h"
 
 Feature LevelFeature();
 
 // A world in which templates of the board and its screens can be copied.
-struct TemplatesWorld : TestWorld {
-    TemplatesWorld() {
-        static const bool started = (AddUiComponentTypes(), LevelFeature().addComponents(), true);
-        static_cast<void>(started);
-    }
+struct TemplatesWorld : UiWorld {
+    TemplatesWorld() { LevelFeature().addComponents(); }
 };
 
-// Records which level, or which part of the game, would be opened next.
-struct Roads : GameFlow {
-    void PlayLevel(StartLevel start) override { level = start.level->LevelId; }
-    void GoToTown(std::shared_ptr<const GameStatistics>) override {}
-    void OnWinScreenClosed() override {}
-    void GoToTownByTrain() override { ++journeys; }
-    int level = 0, journeys = 0;
-};
-
-// A player and the services that a level's screens use, without the rest of the game.
-struct ScreensWorld : TemplatesWorld {
-    explicit ScreensWorld(const std::string& playerFields = "") : player(playerFields) {
-        Screen::SetDeviceSize({1920, 1080});
-        UiManager::Init();
-        app.model = &player.tables;
-        app.game = &player.game;
-        app.flow = &roads;
-        app.commands = &player.commands;
-        app.commandsOld = &player.commandsOld;
-    }
-
-    EventGame player;
-    Roads roads;
-    FlyHub flyHub;
-    App app{player.playerProxy, player.platform, flyHub};
+// The same with a player and the services that screens use.
+struct ScreensWorld : PlayerWorld {
+    explicit ScreensWorld(const std::string& playerFields = "") : PlayerWorld(playerFields) { LevelFeature().addComponents(); }
 };

@@ -1,13 +1,11 @@
 #include "commands/families/Bonuses.h"
-#include "engine/draw/Screen.h"
 #include "player/gamedata/GiftLinks.h"
-#include "tests/level/ScreensWorld.h"
+#include "tests/ui/PlayerWorld.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardCounters.h"
 #include "ui/rewards/RewardScreens.h"
 
-using Lines = std::vector<std::string>;
 static const std::vector<Reward> threePrizes{ItemReward::Coins(300), ItemReward(ItemId::bomb, 2), LifeReward(1)};
 
 static std::vector<std::string> CardTexts() {
@@ -18,7 +16,7 @@ static std::vector<std::string> CardTexts() {
 }
 
 TEST_CASE("A reward shows its amount, or how long it lasts") {
-    ScreensWorld world;
+    PlayerWorld world;
     struct {
         Reward reward;
         const char *count, *time;
@@ -46,7 +44,7 @@ TEST_CASE("A reward shows its amount, or how long it lasts") {
 
 TEST_CASE("Rewards in a list are credited once, by the tap that takes them, and only if their source is given") {
     for (auto source : {std::optional<StatRewardType>(), std::optional(StatRewardType::levelOfTheDay)}) {
-        ScreensWorld world;
+        PlayerWorld world;
         auto& screen =
             Templates::Create<SimpleRewardsScreen>().Init(world.app, threePrizes, source, source ? std::optional(4) : std::nullopt);
         screen.StartTask();
@@ -63,7 +61,7 @@ TEST_CASE("Rewards in a list are credited once, by the tap that takes them, and 
 }
 
 TEST_CASE("Rewards that were taken fly to counters, which begin with the old amounts and disappear by themselves") {
-    ScreensWorld world;
+    PlayerWorld world;
     auto shown = [] {
         Lines texts;
         for (auto* counter : World::FindAll<RewardCounter>()) texts.push_back(counter->text->Text());
@@ -85,7 +83,7 @@ TEST_CASE("Rewards that were taken fly to counters, which begin with the old amo
 }
 
 TEST_CASE("Six rewards take smaller slots than five") {
-    ScreensWorld world;
+    PlayerWorld world;
     auto slotWidth = [&](size_t count) {
         auto& screen = Templates::Create<EventStartRewardScreen>().Init(world.app, std::vector<Reward>(count, ItemReward::Coins(5)), {},
                                                                         TextId::bank_title);
@@ -105,7 +103,7 @@ TEST_CASE("Six rewards take smaller slots than five") {
 }
 
 TEST_CASE("Six prizes are large and fully visible in an upright window, even if it is turned while they fly") {
-    ScreensWorld world;
+    PlayerWorld world;
     const std::vector<Reward> six(6, ItemReward::Coins(5));
     const std::function<PresentScreen*()> screens[] = {
         [&] { return &Templates::Create<SimpleRewardsScreen>().Init(world.app, six, {}); },
@@ -142,7 +140,7 @@ TEST_CASE("Six prizes are large and fully visible in an upright window, even if 
 }
 
 TEST_CASE("The prize box credits its rewards when it opens, and its cards land one after the other") {
-    ScreensWorld world;
+    PlayerWorld world;
     std::vector<Reward> eight(8, ItemReward::Coins(10));
     auto& screen = Templates::Create<BlueBoxRewardsScreen>().Init(world.app, eight, StatRewardType::restoreBuilding, 3, "box_gold");
     screen.StartTask();
@@ -164,7 +162,7 @@ TEST_CASE("The prize box credits its rewards when it opens, and its cards land o
 }
 
 TEST_CASE("The chest opens with the first tap and closes with the second") {
-    ScreensWorld world;
+    PlayerWorld world;
     Lines heard;
     auto& chest = Templates::Create<ChestRewardsPopup>().Init(
         {Prize::FromItemMeta(ItemIdTools::Meta(ItemId::coin), 100), GiftLinks::RewardToPrize(UnlimitedLivesReward(7200))});
@@ -184,7 +182,7 @@ TEST_CASE("The chest opens with the first tap and closes with the second") {
 }
 
 TEST_CASE("A gift with more rewards than the chest can show gives all of them, and can be closed") {
-    ScreensWorld world;
+    PlayerWorld world;
     GiftLink gift{"spring", std::vector<Reward>(7, ItemReward::Coins(10)), {}, {}};
     gift.rewards.insert(gift.rewards.begin(), UnlimitedLivesReward(7200));
     auto& chest = ChestRewardsPopup::ForGiftLink(world.app, gift);
@@ -202,7 +200,7 @@ TEST_CASE("A gift with more rewards than the chest can show gives all of them, a
 }
 
 TEST_CASE("A restored building gives three different rewards, drawn by weight") {
-    ScreensWorld world;
+    PlayerWorld world;
     const GameDataModel tables([](const std::string&) {
         return "id,itemId,weight,min,max\n1,bomb,5,2,5\n2,coin,0,1,1\n3,unlimitedLives,3,900,900\n4,hammer,1,3,3\n5,pick,1,1,1\n";
     });
