@@ -9,8 +9,7 @@
 // The whole game in a window of 1920 × 1080.
 struct GameWorld : TestWorld {
     GameWorld() {
-        static const bool started = (Features::AddComponents(), true);
-        static_cast<void>(started);
+        Features::AddComponents();
         Screen::SetDeviceSize({1920, 1080});
     }
     const FreshDataFolder data;

@@ -21,8 +21,7 @@ struct CompetitionsWorld : ScreensWorld {
     enum class Rivals { onServer, ofCalendar, ofConsole };
     explicit CompetitionsWorld(Rivals who, const std::string& playerFields = R"("social":{"nick":"Ann","avatarEmbedded":7})")
         : ScreensWorld(playerFields) {
-        static const bool started = (CompetitionsFeature().addComponents(), true);
-        static_cast<void>(started);
+        CompetitionsFeature().addComponents();
         Files::SetDataFolder(player.folder.Text());
         player.events.reset();
         for (auto [id, type] : {std::pair(hourId, EvtType::hourCompetition),
@@ -78,8 +77,7 @@ struct CompetitionsWorld : ScreensWorld {
     void Wait(TimeSpan time) { TestGame::SetNow(Now() + time); }
     // Creates the buttons of all running events.
     void EnterTown(SceneObject& screen, UITaskManager& tasks) {
-        static const bool started = (ComponentTypes::Add<BundleEventCtl>(), true);
-        static_cast<void>(started);
+        ComponentTypes::Add<BundleEventCtl>();
         auto newPane = [&]() -> EventButtonsPane& {
             return Templates::Load("EventButtonsPane").Copy(screen.transform).Need<EventButtonsPane>();
         };

@@ -18,8 +18,7 @@ struct Panel : ScreensWorld {
     Board board{"goal ICE\nboard\nR G+ICE1 B\n"};
     Match3CheatUi* panel;
     Panel() {
-        static const bool started = (DevConsoleFeature().addComponents(), true);
-        static_cast<void>(started);
+        DevConsoleFeature().addComponents();
         board.game.RunUntilStable();
         panel = &UiManager::GetOrCreateUi<Match3CheatUi>(app);
         panel->Initialize(board.core);

@@ -22,8 +22,7 @@ struct EventsWorld : TestCalendar, ScreensWorld {
     explicit EventsWorld(const std::string& server = "", DateTime when = DateTime::Of(2026, 1, 7, 12))
         : ScreensWorld(PlayerWith(40)),
           settings([&](GameSettings& settings) { settings.eventsUrl = server; }) {
-        static const bool started = (EventsFeature().addComponents(), true);
-        static_cast<void>(started);
+        EventsFeature().addComponents();
         Files::SetDataFolder(player.folder.Text());
         TestGame::SetNow(when);
         player.events.reset();

@@ -10,10 +10,7 @@
 Feature ExpeditionsFeature();
 
 struct ExpeditionWorld : ScreensWorld {
-    ExpeditionWorld() {
-        static const bool started = (ExpeditionsFeature().addComponents(), true);
-        static_cast<void>(started);
-    }
+    ExpeditionWorld() { ExpeditionsFeature().addComponents(); }
     // Opens plain ground with these things on it.
     GridCtl& Open(const std::vector<std::string>& things, int width, int height) {
         std::string ground, rows;

@@ -169,8 +169,7 @@ TEST_CASE("Groups with long names can be told apart") {
 }
 
 TEST_CASE("The level browser returns to its group even if colleagues have added another") {
-    static const bool started = (LevelEditorFeature().addComponents(), true);
-    static_cast<void>(started);
+    LevelEditorFeature().addComponents();
     ServerWorld world;
     world.LogIn(LevelServerService::Instance());
     world.web.On("POST https://levels/level-query", {.body = R"({"levels":[]})"});

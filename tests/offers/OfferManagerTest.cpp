@@ -21,8 +21,7 @@ namespace {
 // Registers the whole offers feature, as in the game.
 struct FeatureWorld : OffersWorld {
     FeatureWorld() {
-        static const bool started = (OffersFeature().addComponents(), true);
-        static_cast<void>(started);
+        OffersFeature().addComponents();
         OffersFeature().registerServices(app);
     }
     void FillPig(int coins) {
@@ -106,8 +105,7 @@ TEST_CASE("Coins that arrive while no shop is open are shown in the town, once")
 // A town with the events' buttons, and a house whose offer a test can change, as a newer events file would.
 struct HouseWorld : FeatureWorld {
     static SceneObject& MakeTown() {
-        static const bool started = (ComponentTypes::Add<BundleEventCtl>(), true);
-        static_cast<void>(started);
+        ComponentTypes::Add<BundleEventCtl>();
         return SceneObject::New("Town");
     }
     void EnterTown() {

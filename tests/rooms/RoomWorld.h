@@ -14,9 +14,9 @@ Feature RoomsFeature();
 // coupons, and each new thing has two variants.
 struct RoomWorld : ScreensWorld {
     explicit RoomWorld(const std::string& playerFields = R"("items":[{"id":"decorCoupon","count":40}])") : ScreensWorld(playerFields) {
-        static const bool started =
-            (TutorialFeature().addComponents(), TownFeature().addComponents(), RoomsFeature().addComponents(), true);
-        static_cast<void>(started);
+        TutorialFeature().addComponents();
+        TownFeature().addComponents();
+        RoomsFeature().addComponents();
         RoomsFeature().registerServices(app);
         app.changes = &player.changes;
     }

@@ -30,8 +30,7 @@ struct ShopGame : TestGame {
 struct ShopWorld : TemplatesWorld {
     explicit ShopWorld(const std::string& script = R"({"purchases": ["1 deliver"]})", const std::string& playerFields = "")
         : player(R"({"userId":"u1","language":"en")" + playerFields + "}") {
-        static const bool started = (ShopFeature().addComponents(), true);
-        static_cast<void>(started);
+        ShopFeature().addComponents();
         Screen::SetDeviceSize({1920, 1080});
         Files::SetDataFolder(player.folder.Text());
         UiManager::Init();

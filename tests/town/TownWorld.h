@@ -7,8 +7,8 @@ Feature TownFeature();
 // A player and everything that the town's screens use, without the rest of the game.
 struct TownWorld : ScreensWorld {
     explicit TownWorld(const std::string& playerFields = "") : ScreensWorld(playerFields) {
-        static const bool started = (TutorialFeature().addComponents(), TownFeature().addComponents(), true);
-        static_cast<void>(started);
+        TutorialFeature().addComponents();
+        TownFeature().addComponents();
     }
     ~TownWorld() { // the town's screen still uses the app when it is destroyed
         Content::Forget();

@@ -22,10 +22,7 @@ using Triggers = TutorialLesson::Triggers;
 using enum TutorialTriggerId;
 
 struct LessonsWorld : ScreensWorld {
-    LessonsWorld() {
-        static const bool started = (TutorialFeature().addComponents(), true);
-        static_cast<void>(started);
-    }
+    LessonsWorld() { TutorialFeature().addComponents(); }
     TutorialModuleImp lessons{app};
 };
 

@@ -11,8 +11,5 @@ using Lines = std::vector<std::string>;
 
 // A fresh world in which templates can use the components of src/ui.
 struct UiWorld : TestWorld {
-    UiWorld() {
-        static const bool started = (AddUiComponentTypes(), true);
-        static_cast<void>(started);
-    }
+    UiWorld() { AddUiComponentTypes(); }
 };
