@@ -49,6 +49,33 @@ TEST_CASE("Town comic: a tap anywhere is reported and may close it, but a comic 
     CHECK(middle() > 780);
 }
 
+TEST_CASE("Town comic: the veil over the town fades in and out, and stays while one speaker follows another") {
+    TownWorld world;
+    auto speak = [] {
+        auto& comix = Templates::Create<TutorialComix>().Init(TextId::tutor_highlight_house_0, {}, true, ComixVeil::Black, {});
+        comix.StartTask();
+        return Ref(comix);
+    };
+    auto veil = [] {
+        float alpha = 0;
+        for (Image* image : World::FindAll<Image>())
+            if (image->sprite && image->sprite->name == "speech-veil") alpha += image->color.a * CanvasGroup::At(image->transform).alpha;
+        return alpha;
+    };
+    speak()->onFinish.Add(speak);
+    world.Run(0.12f);
+    CHECK(std::abs(veil() - 0.5f) < 0.3f);
+    world.Run(1);
+    world.Tap({1900, 1000});
+    for (int frame = 0; frame < 30; ++frame, world.Frame()) CHECK(veil() == 1);
+    world.Run(1);
+    world.Tap({1900, 1000});
+    world.Run(0.4f);
+    CHECK(std::abs(veil() - 0.5f) < 0.3f);
+    world.Run(1);
+    CHECK(veil() == 0);
+}
+
 TEST_CASE("Town comic: in an upright window it is larger, but not after the window has been turned") {
     TownWorld world;
     Screen::SetDeviceSize({1080, 1920});

@@ -34,9 +34,29 @@ void TutorialComix::OnTap(int element) {
     if (closeOnClick) HideAndClose();
 }
 
+// The veil that the last speaker has left. It fades, unless the next speaker takes it over: otherwise the bright town would flash up
+// between them.
+static Ref<CanvasGroup> leftVeil;
+static constexpr float veilTime = 0.25f; // seconds
+
+void TutorialComix::TakeVeil() {
+    if (!HasVeil()) return;
+    blackVeil->color.a = leftVeil ? std::exchange(leftVeil->alpha, 0) : 0;
+    if (leftVeil) leftVeil->object->Destroy();
+    Tweens::Fade(blackVeil.get(), 1, veilTime);
+}
+void TutorialComix::LeaveVeil() {
+    if (!HasVeil()) return;
+    leftVeil = Templates::Create<CanvasGroup>("SpeechVeil");
+    leftVeil->alpha = blackVeil->color.a;
+    Tweens::Fade(leftVeil.get(), 0, veilTime).OnComplete([veil = leftVeil] { veil->object->Destroy(); });
+}
+
 void TutorialComix::AnimateCharThenText(BasePopup& popup, Callback onComplete) {
-    popup.ShowRaw();
-    static_cast<TutorialComix&>(popup).comixPane->AnimateCharThenText(std::move(onComplete));
+    auto& self = static_cast<TutorialComix&>(popup);
+    self.ShowRaw();
+    self.TakeVeil();
+    self.comixPane->AnimateCharThenText(std::move(onComplete));
 }
 void TutorialComix::AnimateText(BasePopup& popup, Callback onComplete) {
     popup.ShowRaw();
@@ -46,7 +66,11 @@ void TutorialComix::AnimateText(BasePopup& popup, Callback onComplete) {
 // Hides the text first, then the speaker.
 void TutorialComix::Leave(BasePopup& popup, Callback onComplete) {
     auto& self = static_cast<TutorialComix&>(popup);
-    Sequence anim = self.NewAnim([&self] { self.HideRaw(); }, std::move(onComplete));
+    auto atEnd = [&self] {
+        self.HideRaw();
+        self.LeaveVeil();
+    };
+    Sequence anim = self.NewAnim(atEnd, std::move(onComplete));
     anim.Append(Tweens::Scale(self.comixPane->textPane->transform, 0, 0.12f));
     anim.Append(Tweens::Scale(self.comixPane->charIcon->transform, 0, 0.16f).SetEase(Ease::InBack));
 }

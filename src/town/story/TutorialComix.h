@@ -43,6 +43,9 @@ public:
     void OnLateUpdate() override;
 
 private:
+    bool HasVeil() const { return blackVeil && blackVeil->object->IsActive() && blackVeil->color.a > 0; }
+    void TakeVeil();
+    void LeaveVeil();
     void OnTap(int element);
     bool closeOnClick = false;
     std::function<Rect()> freePlace;
