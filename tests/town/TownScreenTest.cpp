@@ -277,6 +277,19 @@ TEST_CASE("Town screen: the popup of a locked or broken house can be closed by i
     }
 }
 
+TEST_CASE("Town screen: when Mila first explains where to search, she is in the house's place as soon as the popup opens") {
+    TownScreenWorld world;
+    for (bool explains : {true, false}) {
+        auto& popup = Templates::Create<BuildingBrokenPopup>().Init(world.app, 1);
+        popup.StartTask();
+        for (int frame = 0; frame < 30; ++frame, world.Frame()) {
+            CHECK(popup.dark->object->IsActive() == explains);
+            CHECK(popup.house->object->IsActive() != explains);
+        }
+        popup.FinishAndClose();
+    }
+}
+
 // Every comic, popup and effect of the town, at a point of the story where it is due.
 TEST_CASE("Town screen: a broken comic, popup or effect is logged with its file's name, and the player can go on") {
     struct {

@@ -110,10 +110,8 @@ void BuildingBrokenPopup::FillSlots(const std::vector<ItemAndCount>& materials) 
 }
 
 void BuildingBrokenPopup::Show(Callback onComplete) {
-    CommonPopup::Show([this, onComplete = std::move(onComplete)] {
-        if (onComplete) onComplete();
-        MaybeExplainSearch();
-    });
+    MaybeExplainSearch(); // first, because the speaker replaces the picture of the house
+    CommonPopup::Show(std::move(onComplete));
 }
 
 static void ShakeMissing(const std::vector<Ref<BuildingBrokenMaterialSlot>>& slots) {
