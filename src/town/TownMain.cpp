@@ -133,14 +133,13 @@ void TownMain::InitTownManager() {
 // Moves the camera to the house where the player continues, before the town is visible. After a win, that house's popup opens by itself.
 void TownMain::PlaceCamera() {
     const Player& player = app->player();
-    int buildingId = player.buildings.GetBuildingWithMaxAssignedLevelId(townManager->townId).id;
-    if (auto& played = openConfig.lastLevelStats; played && played->start.buildingId) {
-        buildingId = *played->start.buildingId;
-        const bool isWon = played->gameResultState == Match3GameResult::PlayerWin;
-        if (auto next = isWon ? townManager->GetBuildingToOpenPopupAfterWin(buildingId) : std::nullopt) buildingId = next->id;
-    }
+    auto& played = openConfig.lastLevelStats;
+    int buildingId = played && played->start.buildingId ? *played->start.buildingId
+                                                        : player.buildings.GetBuildingWithMaxAssignedLevelId(townManager->townId).id;
+    if (auto next = townManager->GetBuildingToOpenPopupAfterWin(buildingId)) buildingId = next->id;
     townManager->lastBuildingId = buildingId;
-    if (townManager->Buildings().contains(buildingId)) townManager->CameraToBuildingTask(buildingId, true, false)->StartTask();
+    const bool isForComix = player.CampaignProgress() == 1; // the town's first story begins here, and mustn't move the camera
+    if (townManager->Buildings().contains(buildingId)) townManager->CameraToBuildingTask(buildingId, true, isForComix)->StartTask();
 }
 
 // Loads the player's next level and the levels that houses already have, so that the first tap on a house doesn't have to wait.

@@ -494,7 +494,15 @@ static std::shared_ptr<const GameStatistics> Played(int house, Match3GameResult 
     return stats;
 }
 
-TEST_CASE("Town screen: \"play\" leads to where something can be done, and an arrow points there if nothing else is shown") {
+TEST_CASE("Town screen: the camera doesn't move when the town's first story begins") {
+    TownScreenWorld world("", "level-1");
+    world.Show();
+    const Vec2 before = world.View().Center();
+    world.Wait([] { return World::FindFirst<TutorialComix>(); });
+    CHECK(world.View().Center() == before);
+}
+
+TEST_CASE("Town screen: it opens where something can be done; \"play\" leads there, and an arrow points there if nothing else is shown") {
     const std::string bells = R"(,"items":[{"id":"material4","count":2}])", brick = R"(,"items":[{"id":"material2","count":1}])",
                       all = R"(,"items":[{"id":"material2","count":1},{"id":"material4","count":2}])";
     struct {
@@ -514,6 +522,10 @@ TEST_CASE("Town screen: \"play\" leads to where something can be done, and an ar
         TownScreenWorld world(fields);
         Screen::SetDeviceSize({1170, 2532}); // an upright phone shows only two houses side by side
         TownMain& town = world.Show({.lastLevelStats = lastLevel});
+        auto isArrowVisible = [&] {
+            return world.View().Contains(world.manager->GetBuildingOrFail(house).arrowContainer->transform->Position());
+        };
+        CHECK(isArrowVisible());
         auto arrows = [&] {
             std::vector<int> ids;
             for (auto& [id, building] : world.manager->Buildings())
@@ -526,9 +538,6 @@ TEST_CASE("Town screen: \"play\" leads to where something can be done, and an ar
         CHECK_FALSE(isInTheWay);
         CHECK(arrows() == std::vector{house});
         world.Run(3);
-        auto isArrowVisible = [&] {
-            return world.View().Contains(world.manager->GetBuildingOrFail(house).arrowContainer->transform->Position());
-        };
         CHECK(isArrowVisible());
         world.manager->scrollView->PanTo(20, 0, {}, true); // the player looks elsewhere, and opens and closes something
         town.taskManager.Enqueue(SimpleUITask::Empty());
