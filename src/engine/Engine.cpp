@@ -66,6 +66,7 @@ bool Engine::RunIteration() {
     const bool isSeen = Window::IsSeen();
     Frame(std::chrono::duration<double>(now - std::exchange(last, now)).count(), isSeen);
     if (isSeen) Window::Present();
+    ShowCursor();
     // The display's refresh rate limits the frame rate. This wait only saves battery: it skips every second frame when the game
     // is quiet and there has been no input for a while. A hidden window still runs ten frames a second, so that downloads and
     // clocks continue.

@@ -168,6 +168,31 @@ TEST_CASE("In the world a tap reaches what is drawn in front, unless a canvas co
     CHECK(covered.taps == 0);
 }
 
+TEST_CASE("The mouse pointer is a hand over buttons and houses, unless they are disabled or as large as a veil or a map") {
+    Stage stage;
+    SceneObject::New("Camera").Add<Camera>();
+    auto build = [](const char* name, float size) {
+        SceneObject& object = SceneObject::New(name);
+        object.Add<BoxCollider>().size = {size, size};
+        object.Add<House>();
+    };
+    build("map", 99);
+    auto isHand = [&] {
+        Pointer::Move({960, 540});
+        stage.world.Frame();
+        return Pointer::IsOverButton();
+    };
+    CHECK_FALSE(isHand());
+    build("house", 2);
+    CHECK(isHand());
+    stage.Box("veil", {0, 0, 1920, 1080}).object->Add<Button>();
+    CHECK_FALSE(isHand());
+    auto& button = stage.Box("button", {900, 500, 100, 100}).object->Add<Button>();
+    CHECK(isHand());
+    button.SetInteractable(false);
+    CHECK_FALSE(isHand());
+}
+
 TEST_CASE("A tap goes through the transparent parts of a picture") {
     Stage stage;
     Pixels half(10, 10);

@@ -158,6 +158,16 @@ module.exports = {
     await tab.page.mouse.click(...button, { delay: 200 });
     await tab.page.waitForFunction(isClosed);
   },
+  async 'the mouse pointer is a hand over a button'(web) {
+    const tab = await openQuestion(web);
+    for (const [place, cursor] of [
+      [button, 'pointer'],
+      [[10, 10], 'default'],
+    ]) {
+      await tab.page.mouse.move(...place);
+      await tab.page.waitForFunction(cursor => $('canvas').style.cursor == cursor, {}, cursor);
+    }
+  },
   async 'lifting a pen can start full screen, although its events are those of a mouse'(web) {
     const tab = await web.open('page'),
       pen = { x: 10, y: 10, button: 'left', clickCount: 1, pointerType: 'pen' };

@@ -7,6 +7,7 @@
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/World.h"
+#include "engine/ui/Selectable.h"
 
 void LogHandlerError(const Component& component) { EngineLog::Error(component.Describe(), std::current_exception()); }
 
@@ -106,6 +107,26 @@ static SceneObject* UnderInWorld(Vec2 position) {
                    DragHandler, EndDragHandler, ScrollHandler>(*box->object))
             return box->object;
     return nullptr;
+}
+
+static SceneObject* Under(Vec2 position) {
+    const auto hits = HitsAt(position);
+    return hits.empty() ? UnderInWorld(position) : hits[0]->object;
+}
+
+// The veil behind a popup and a town's map also take clicks, but they are much larger than any button.
+static bool IsLarge(const SceneObject& object) {
+    auto* rect = CastTo<RectTransform>(*object.transform);
+    auto* box = object.Get<BoxCollider>();
+    const Vec2 size = rect ? rect->WorldRect().Size() : box ? SceneDrawing::ScreenRect(*box).Size() : Vec2();
+    return size.x > Screen::Size().x / 2 && size.y > Screen::Size().y / 2;
+}
+bool IsOverButton() {
+    const auto mouse = fingers.find(0);
+    if (mouse == fingers.end() || (cover && cover->Contains(mouse->second.event.position))) return false;
+    SceneObject* target = HandlerFor<PointerClickHandler>(Under(mouse->second.event.position));
+    auto* control = target ? target->Get<Selectable>() : nullptr;
+    return target && !IsLarge(*target) && (!control || control->IsInteractable());
 }
 
 // Sends an exit event to each object that the pointer has left, and an enter event to each object that it has entered, including

@@ -80,6 +80,7 @@ Vec2 Wheel();                  // how far the wheel was turned in this frame, in
 void SkipWaiting();            // drops all presses and releases that the game hasn't seen yet
 int TouchCount();
 bool IsOverUi();                              // whether a press would hit something on a canvas, or a cover
+bool IsOverButton();                          // whether a click of the mouse would press something; false on phones, which have no mouse
 std::vector<Drawable*> HitsAt(Vec2 position); // everything on canvases at this position, topmost first
 bool IsKeyDown(const std::string& key);
 bool WasKeyPressed(const std::string& key);  // whether the key was pressed in this frame; a key that is held counts once

@@ -36,6 +36,12 @@ std::string KeyName(int sign, int place) {
     return name;
 }
 
+void ShowCursor() {
+    static SDL_Cursor *const arrow = SDL_GetDefaultCursor(), *const hand = SDL_CreateSystemCursor(SDL_SYSTEM_CURSOR_HAND);
+    SDL_Cursor* cursor = Pointer::IsOverButton() ? hand : arrow;
+    if (cursor && cursor != SDL_GetCursor()) SDL_SetCursor(cursor);
+}
+
 void HandleWindowEvent(const SDL_Event& event) {
     switch (event.type) {
     case SDL_MOUSEMOTION:
