@@ -386,11 +386,21 @@ TEST_CASE("Town screen: the room button slides away with all others, but is in i
     auto middle = [&] { return town.roomDecorBtn->GetRectTransform().WorldRect().Center(); };
     CHECK(middle().y < -90); // the buttons stay hidden, because something will open by itself
     world.Wait([&] { return town.tutorialShade->object->IsActive(); });
+    auto darkness = [&] {
+        float sum = 0;
+        for (CanvasGroup* group : World::FindAll<CanvasGroup>())
+            if (group->object == town.tutorialShade->object || group->object->name == "Dusk") sum += group->alpha;
+        return sum;
+    };
+    CHECK(darkness() < 0.2f); // the town darkens gradually, and brightens gradually
     world.Run(0.5f);
+    CHECK(darkness() == 1);
     const Vec2 place = middle();
     CHECK(place.y > 0);
     world.Tap(place); // this test has no room list to open, so the town's story continues
+    CHECK(darkness() > 0.7f);
     world.Run(0.5f);
+    CHECK(darkness() == 0);
     CHECK_FALSE(town.tutorialShade->object->IsActive());
     CHECK(town.IsBusy());
     CHECK(middle().y < -90);

@@ -1,5 +1,7 @@
 #include "town/story/TutorialShade.h"
+#include "engine/draw/Image.h"
 #include "foundation/Log.h"
+#include "ui/screens/CommonPopup.h"
 
 static const Log logger = Log::create<TutorialShade>();
 
@@ -39,5 +41,6 @@ void TutorialShade::UnShadeIfAny() {
         shaded->transform->SetSiblingIndex(siblingIndex);
     }
     object->SetActive(false);
+    if (auto* veil = object->Get<Image>(); veil && veil->color.a > 0) CommonPopup::UncoverInDusk(0);
     std::exchange(shadeTaskFinish, nullptr)();
 }

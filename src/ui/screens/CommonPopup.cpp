@@ -174,14 +174,13 @@ void CommonPopup::AnimatorShowAnim(BasePopup& popup, Callback onComplete) {
     self.ShowRaw();
     self.PlayTrigger(self.animatorOpenTrigger, self.onAnimOpened, [&self] { self.SetInteractable(true); }, std::move(onComplete));
 }
-// Keeps the screen dark for a moment: otherwise the bright town would flash up before the next popup's veil.
-static void UncoverInDusk() {
+void CommonPopup::UncoverInDusk(float delay) {
     auto& dusk = Templates::Create<CanvasGroup>("Dusk");
-    Tweens::Fade(&dusk, 0, 0.3f).SetDelay(0.4f).OnComplete([&dusk] { dusk.object->Destroy(); });
+    Tweens::Fade(&dusk, 0, 0.3f).SetDelay(delay).OnComplete([&dusk] { dusk.object->Destroy(); });
 }
 void CommonPopup::AnimatorHideAnim(BasePopup& popup, Callback onComplete) {
     CommonPopup& self = Of(popup);
     self.SetInteractable(false);
-    UncoverInDusk();
+    UncoverInDusk(0.4f);
     self.PlayTrigger(self.animatorCloseTrigger, self.onAnimClosed, [&self] { self.HideRaw(); }, std::move(onComplete));
 }

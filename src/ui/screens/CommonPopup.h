@@ -18,6 +18,8 @@ public:
     Listeners<> onAnimOpened, onAnimClosed;
     FIELDS(blackVeil, root, animator, animatorOpenTrigger, animatorCloseTrigger)
 
+    // Brightens the screen slowly, after `delay` seconds: otherwise the bright town would flash up before the next popup's veil.
+    static void UncoverInDusk(float delay);
     void HideCloseButton(); // for popups whose other buttons are enough
     void HideTitle();       // for messages without a title
     void OnAnimOpened() { onAnimOpened(); }
