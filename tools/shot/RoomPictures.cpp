@@ -8,6 +8,7 @@
 #include "rooms/RoomDecorScene.h"
 #include "tests/SameDay.h"
 #include "tools/shot/Sheet.h"
+#include "tools/shot/Stage.h"
 
 static void Frames(float seconds) {
     for (double end = Clock::Time() + seconds; Clock::Time() < end - 1e-6;) Engine::Frame(1.0 / 60);
@@ -102,7 +103,7 @@ static int DrawEachChoice(int roomId, Sheet& sheet) {
     return choices;
 }
 static int DrawChoices(int roomId, const SavePicture& save) {
-    Screen::SetDeviceSize({1920, 1080});
+    BeginWindow(1920, 1080);
     Sheet sheet;
     const int choices = DrawEachChoice(roomId, sheet); // this also closes the room, which must happen before the sheet is drawn
     save(fmt::format("room-{}-choices", roomId), sheet.Draw());
@@ -115,7 +116,7 @@ void DrawRooms(const std::vector<std::pair<int, int>>& sizes, const SavePicture&
         for (auto [width, height] : sizes) {
             Clock::Reset();
             BeginSameDay();
-            Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
+            BeginWindow(width, height);
             OpenedRoom room(id);
             const int count = room.scene->StepCount();
             std::vector<int> mixed;

@@ -14,12 +14,17 @@
 #include "ui/nls/LocalizedText.h"
 #include "ui/screens/BasePopup.h"
 
+void BeginWindow(int width, int height) {
+    Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
+    Screen::ChooseCovers();
+}
+
 Stage::Stage(const std::string& name, int width, int height) : width(width), height(height) {
     Clock::Reset();
     BeginSameDay();
     // A letter's place in the font atlas can change the last bit of a colour. So each picture begins with an empty atlas.
     Font::Forget();
-    Screen::SetDeviceSize({static_cast<float>(width), static_cast<float>(height)});
+    BeginWindow(width, height);
     const std::string path = name.substr(0, name.find('+'));
     if (const SceneObject* original = Resources::LoadTemplate(path)) {
         PutUp(*original);

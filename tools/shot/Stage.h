@@ -3,6 +3,8 @@
 #include "engine/draw/Texture.h"
 #include "engine/scene/SceneObject.h"
 
+void BeginWindow(int width, int height); // from now on, pictures look as if the game had been started in a window of this size
+
 // Shows one template or scene in a window of this size, always at the same time of the same day, so that the same options give the same
 // picture. Templates that fill the screen have the town behind them, others a plain background.
 class Stage {

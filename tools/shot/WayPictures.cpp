@@ -1,11 +1,11 @@
 #include "tests/TempFolder.h"
 #include "tools/shot/WayPictures.h"
 #include "engine/draw/SceneDrawing.h"
-#include "engine/draw/Screen.h"
+#include "tools/shot/Stage.h"
 
 void DrawWay(const Way& way, const WayPictures& pictures) {
     const TempFolder folder;
-    Screen::SetDeviceSize({static_cast<float>(pictures.width), static_cast<float>(pictures.height)});
+    BeginWindow(pictures.width, pictures.height);
     int errors = 0;
     {
         WayRun run(way, folder.Text(), pictures.options);
