@@ -31,6 +31,11 @@ Vec2 LevelOfTheDayStartMatch3Popup::PlaceOfWindow() const {
     return CommonPopup::PlaceOfWindow() - Vec2{0, free / 4};
 }
 
+Vec2 LevelOfTheDayStartMatch3Popup::PlaceInSea() const {
+    constexpr float ribbon = 60; // its height above the window
+    return {root->AnchoredPosition().x, std::min(bottomPosY, -(GetRectTransform().Size().y + root->Size().y) / 2 - ribbon)};
+}
+
 void LevelOfTheDayStartMatch3Popup::InitBindings() {
     auto move = [this](Vec2 to, float veilAlpha, Ease ease, std::function<void()> atEnd, Callback onComplete) {
         Sequence anim = NewAnim(std::move(atEnd), std::move(onComplete));
@@ -43,13 +48,13 @@ void LevelOfTheDayStartMatch3Popup::InitBindings() {
         blackVeil->transform->SetLocalScale(1);
         blackVeil->TargetImage()->color.a = 0;
         const Vec2 place = root->AnchoredPosition();
-        root->SetAnchoredPosition(place + Vec2{0, bottomPosY});
+        root->SetAnchoredPosition(PlaceInSea());
         ShowRaw();
         move(place, veil, Ease::OutBack, [this] { SetInteractable(true); }, std::move(onComplete));
     };
     hideAnim = [=, this](BasePopup&, Callback onComplete) {
         SetInteractable(false);
-        move(root->AnchoredPosition() + Vec2{0, bottomPosY}, 0, Ease::Linear, [this] { HideRaw(); }, std::move(onComplete));
+        move(PlaceInSea(), 0, Ease::Linear, [this] { HideRaw(); }, std::move(onComplete));
     };
 }
 

@@ -7,7 +7,7 @@
 class LevelOfTheDayStartMatch3Popup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"LevelOfTheDayStartMatch3Popup"};
-    static constexpr float bottomPosY = -1000; // where the popup rises from
+    static constexpr float bottomPosY = -1000; // where the popup rises from, unless a part of it could be seen there
     Ref<Label> bannerTitleText, bannerDescrText, mainButtonText, bottomDescrText;
     Ref<Btn> closeBtn, mainBtn;
     std::vector<Ref<SceneObject>> slotBlockers; // cover the lifebelts of lost tries
@@ -26,6 +26,7 @@ protected:
 
 private:
     const EventState& PlayerState() const;
+    Vec2 PlaceInSea() const; // just below the screen
     void MainBtnClick();
     void CloseBtnClick();
     App* app = nullptr;

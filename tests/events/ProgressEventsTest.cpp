@@ -343,6 +343,8 @@ TEST_CASE("On an upright phone, little sea is below the popup before the level o
     Screen::SetDeviceSize({1170, 2532});
     auto& popup = Templates::Create<LevelOfTheDayStartMatch3Popup>().Init(world.app, world.meta, false);
     world.tasks.Enqueue(popup);
+    // It rises from below the screen.
+    CHECK(popup.object->Find("root/ribbon")->GetRectTransform().WorldRect().Top() < 0);
     for (Vec2 screen : {Vec2{1170, 2532}, {2532, 1170}, {1170, 2532}}) { // the phone is turned while the popup is open
         Screen::SetDeviceSize(screen);
         world.Run(0.7f);
