@@ -124,12 +124,9 @@ void RoomDecorScene::OnDecorVariantClicked(DecorStep& decorStep) {
 }
 void RoomDecorScene::BeginChoice(DecorStep& decorStep, bool isTutorial) {
     roomDecorUi->ToDecorationState(decorStep, isTutorial);
-    // The GPU has the variants of only one finished step. Not released immediately, because the previous choice's buttons are still drawn
-    // in this frame.
-    Invoke(0.1f, [this, &decorStep] {
-        for (const DecorStep* other : decorStepList->AllSteps())
-            if (other != &decorStep) other->UnloadHidden();
-    });
+    // The GPU has the variants of only one finished step.
+    for (const DecorStep* other : decorStepList->AllSteps())
+        if (other != &decorStep) other->UnloadHidden();
 }
 void RoomDecorScene::Preview(DecorStep& decorStep, int variant) {
     decorStep.SetVariant(variant, true);
