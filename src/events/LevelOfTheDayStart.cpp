@@ -25,6 +25,12 @@ LevelOfTheDayStartMatch3Popup& LevelOfTheDayStartMatch3Popup::Init(App& newApp, 
     return *this;
 }
 
+// If the phone is turned while the popup slides, the popup is immediately where it was going. Otherwise it would end at the place that it
+// had on the previous screen.
+void LevelOfTheDayStartMatch3Popup::ArrangeParts() {
+    if (slide.IsActive()) slide.Complete();
+    CommonPopup::ArrangeParts();
+}
 // On an upright phone the popup is lower; otherwise a third of the screen would be nothing but sea.
 Vec2 LevelOfTheDayStartMatch3Popup::PlaceOfWindow() const {
     const float free = std::max(0.0f, GetRectTransform().Size().y - Screen::smallest.y);
@@ -41,6 +47,7 @@ void LevelOfTheDayStartMatch3Popup::InitBindings() {
         Sequence anim = NewAnim(std::move(atEnd), std::move(onComplete));
         anim.Join(Tweens::AnchorMove(root.get(), to, scaleTweenDuration).SetEase(ease));
         anim.Join(Tweens::Fade(blackVeil->TargetImage(), veilAlpha, scaleTweenDuration));
+        slide = anim;
     };
     initialState = [this](BasePopup&) { blackVeil->transform->SetLocalScale(0); };
     showAnim = [=, this, veil = blackVeil->TargetImage()->color.a](BasePopup&, Callback onComplete) {

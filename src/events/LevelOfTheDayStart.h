@@ -22,6 +22,7 @@ public:
 protected:
     void InitBindings() override;
     void BeforeFirstShow() override;
+    void ArrangeParts() override;
     Vec2 PlaceOfWindow() const override;
 
 private:
@@ -31,6 +32,7 @@ private:
     void CloseBtnClick();
     App* app = nullptr;
     BundleEventMeta event;
+    Tween slide; // out of the sea, or back into it
     int fails = 0;
     bool canPlay = false, retryMode = false;
     bool hadNoMove = false; // the last try ended without a possible move, and doesn't count

@@ -345,7 +345,8 @@ TEST_CASE("On an upright phone, little sea is below the popup before the level o
     world.tasks.Enqueue(popup);
     // It rises from below the screen.
     CHECK(popup.object->Find("root/ribbon")->GetRectTransform().WorldRect().Top() < 0);
-    for (Vec2 screen : {Vec2{1170, 2532}, {2532, 1170}, {1170, 2532}}) { // the phone is turned while the popup is open
+    world.Run(0.1f);
+    for (Vec2 screen : {Vec2{2532, 1170}, {1170, 2532}}) { // the phone is turned while the popup rises, and when it is open
         Screen::SetDeviceSize(screen);
         world.Run(0.7f);
         CHECK(popup.root->WorldRect().y < 0.2f * Screen::Size().y);
