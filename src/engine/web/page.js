@@ -233,10 +233,18 @@ Module.page = {
     _free(place);
   },
 
+  // Doesn't call FS.writeFile: for the 2,000 levels, that would take so long that the start screen wouldn't react to the first tap.
   add(files) {
-    for (const [path, bytes] of files) {
-      FS.mkdirTree(path.slice(0, path.lastIndexOf('/')));
-      FS.writeFile(path, bytes, { canOwn: true });
+    const folders = new Map();
+    for (const [path, contents] of files) {
+      const end = path.lastIndexOf('/'),
+        folder = path.slice(0, end);
+      if (!folders.has(folder)) {
+        FS.mkdirTree(folder);
+        folders.set(folder, FS.lookupPath(folder).node);
+      }
+      const file = MEMFS.createNode(folders.get(folder), path.slice(end + 1), 0o100666, 0);
+      Object.assign(file, { contents, usedBytes: contents.length });
     }
   },
 
