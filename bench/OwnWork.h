@@ -23,6 +23,7 @@ struct SilentWindow {
     // Runs the next frame and returns how many milliseconds this thread has worked for it.
     static double Frame() {
         const double start = WorkedMilliseconds();
+        Window::isOutdated = true; // otherwise, a frame in which nothing moves wouldn't be drawn
         Engine::Frame(1.0 / 60, true);
         const double milliseconds = WorkedMilliseconds() - start;
         Window::Present();

@@ -36,6 +36,8 @@ static void FitCanvases() {
     for (Canvas* canvas : World::FindAll<Canvas>()) canvas->FitToScreen();
 }
 
+static bool isNewPicture = false; // whether the last frame has drawn something that the window doesn't show yet
+
 void Engine::Frame(double realSeconds, bool draws) {
     FitCanvases();
     Clock::Step(realSeconds);
@@ -50,7 +52,7 @@ void Engine::Frame(double realSeconds, bool draws) {
     Mixer::Update(Clock::FrameTime());
     Layout::RebuildChanged();
     Gui::Pass();
-    if (draws) SceneDrawing::Draw();
+    isNewPicture = draws && SceneDrawing::Draw();
     World::DestroyMarked();
     Loop::RunEndOfFrame();
 }
@@ -61,17 +63,20 @@ void Engine::HalveFrameRateWhile(std::function<bool()> isQuiet) { isQuietNow = s
 bool Engine::RunIteration() {
     using Time = std::chrono::steady_clock;
     static Time::time_point last = Time::now(), touched = last;
-    const bool wantsToLeave = Window::PollEvents([](const SDL_Event& event) { touched = last, HandleWindowEvent(event); });
+    bool hasInput = false;
+    const bool wantsToLeave = Window::PollEvents([&](const SDL_Event& event) { hasInput = true, HandleWindowEvent(event); });
     const Time::time_point now = Time::now();
+    if (hasInput) touched = now;
     const bool isSeen = Window::IsSeen();
     Frame(std::chrono::duration<double>(now - std::exchange(last, now)).count(), isSeen);
-    if (isSeen) Window::Present();
-    ShowCursor();
-    // The display's refresh rate limits the frame rate. This wait only saves battery: it skips every second frame when the game
-    // is quiet and there has been no input for a while. A hidden window still runs ten frames a second, so that downloads and
-    // clocks continue.
+    if (isNewPicture) Window::Present();
+    // Finding the button below the mouse takes as long as everything else in a frame of the town, so a resting mouse is checked less often.
+    if (hasInput || Clock::Frame() % 10 == 0) ShowCursor();
+    // As long as new pictures are presented, the display's refresh rate limits the frame rate. This wait only saves battery: it skips
+    // every second frame when the game is quiet and there has been no input for a while. A hidden window still runs ten frames a second,
+    // so that downloads and clocks continue.
     const bool rests = now - touched > std::chrono::seconds(15) && isQuietNow && isQuietNow();
-    const double seconds = !isSeen ? 0.1 : (rests ? 1.8 : 0.8) / Screen::RefreshRate();
+    const double seconds = !isSeen ? 0.1 : (rests ? 1.8 : isNewPicture ? 0.8 : 1) / Screen::RefreshRate();
     DelayUntil(now + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds)));
     return !wantsToLeave;
 }

@@ -1,3 +1,7 @@
+#include <SDL2/SDL.h>
+#include "engine/draw/Label.h"
+#include "engine/draw/SceneDrawing.h"
+#include "engine/draw/Window.h"
 #include "engine/scene/ComponentFields.h"
 #include "engine/scene/RectTransform.h"
 #include "tests/TestWorld.h"
@@ -188,4 +192,27 @@ TEST_CASE("An object that gets a new parent can keep its place in the world") {
     CHECK(gem.transform->Angle() == doctest::Approx(0));
     CHECK(gem.transform->LocalScale().x == doctest::Approx(0.5));
     CHECK_THROWS_AS(turned.transform->SetParent(gem.transform), InvalidOperationError);
+}
+
+TEST_CASE("A frame is drawn only if something has moved, or if a texture or the window has changed") {
+    TestWorld world;
+    Window::Open({"", 640, 360});
+    SceneObject& popup = SceneObject::NewRect("popup");
+    popup.Add<Canvas>();
+    auto& text = SceneObject::NewRect("text", popup.transform).Add<Label>();
+    text.SetText("Play");
+    while (SceneDrawing::Draw()); // renders the letters
+    text.transform->SetLocalPosition({10, 0});
+    CHECK(SceneDrawing::Draw());
+    CHECK(!SceneDrawing::Draw());
+    const Texture texture(Pixels(4, 4));
+    CHECK(SceneDrawing::Draw());
+    CHECK(!SceneDrawing::Draw());
+    SDL_Event uncovered{.type = SDL_WINDOWEVENT};
+    SDL_PushEvent(&uncovered);
+    Window::PollEvents([](const SDL_Event&) {});
+    CHECK(SceneDrawing::Draw());
+    Window::RenewRenderer();
+    CHECK(SceneDrawing::Draw());
+    Window::Close();
 }

@@ -113,8 +113,10 @@ class Tab {
             Module.page.endTurn = endTurn;
             done([...colour.slice(0, 3)]);
           }
+          _PageChangesShape(); // otherwise, the next frame isn't drawn if nothing moves
           endTurn.call(this);
         };
+        _PageChangesShape();
       });
     return this.page.evaluate(read, frames, x, y);
   }

@@ -134,6 +134,4 @@ void Painter::Flush() {
                                static_cast<int>(end - start), nullptr, 0);
         start = end;
     }
-    waiting.clear();
-    batches.clear();
 }

@@ -10,6 +10,7 @@ struct Vertex {
     float x, y;
     uint8_t r, g, b, a; // premultiplied by a
     float u, v;
+    bool operator==(const Vertex&) const = default;
 };
 
 // Collects triangles and sends them to the GPU in batches: consecutive triangles with the same texture take one draw call.
@@ -41,7 +42,8 @@ public:
     // Call it before drawing an opaque rectangle; it draws nothing itself. If the rectangle covers the whole screen, everything
     // collected so far is dropped, because it would be hidden.
     void Solid(const Rect& place, const Color& color);
-    void Flush(); // sends what has been collected to the GPU
+    void Flush(); // sends what has been collected to the GPU; call it once, at the end
+    bool HasSameAs(const Painter& other) { return Close(), batches == other.batches && waiting == other.waiting; }
     static const Texture& White();
 
     int drawCalls = 0, triangles = 0; // counted in this frame
@@ -50,6 +52,7 @@ private:
     struct Batch {
         const Texture* texture;
         size_t end; // index after the last corner of this batch
+        bool operator==(const Batch&) const = default;
     };
     void Close();
     void Add(const Texture& texture, const Vertex* corners, size_t count);

@@ -261,15 +261,12 @@ Matrix ToDevice(Vec2 deviceSize) {
 
 SceneDrawing::Counts lastFrame;
 
-void DrawAll(Vec2 deviceSize) {
-    Painter painter;
+void DrawAll(Painter& painter, Vec2 deviceSize) {
     Drawer drawer(painter, ToDevice(deviceSize));
     Gathered all = GatherAll();
     for (Camera* camera : all.cameras) drawer.DrawCamera(*camera, all.world, all.masks, Layers::all);
     for (auto& item : all.onTop) drawer.DrawCanvas(*item.canvas);
-    painter.Flush();
-    lastFrame = {painter.drawCalls, painter.triangles};
-    GuiPaint::Paint();
+    GuiPaint::Paint(painter);
 }
 
 template<class Draw> Pixels IntoPicture(int width, int height, Draw&& draw) {
@@ -292,17 +289,29 @@ template<class Draw> Pixels IntoPicture(int width, int height, Draw&& draw) {
 
 }
 
-void SceneDrawing::Draw() {
+// While a player thinks about the next move, nothing on the board moves. The GPU, which takes most of a phone's battery, then rests.
+bool SceneDrawing::Draw() {
+    static Painter shown; // what the window shows
+    Painter painter;
+    Font::BeginFrame(true);
+    DrawAll(painter, Screen::DeviceSize());
+    if (!std::exchange(Window::isOutdated, false) && painter.HasSameAs(shown)) return false;
     if (SDL_Renderer* renderer = Window::Renderer()) {
         SDL_SetRenderDrawColor(renderer, 0, 0, 0, 255);
         SDL_RenderClear(renderer);
     }
-    Font::BeginFrame(true);
-    DrawAll(Screen::DeviceSize());
+    painter.Flush();
+    lastFrame = {painter.drawCalls, painter.triangles};
+    shown = std::move(painter);
+    return true;
 }
 
 Pixels SceneDrawing::DrawPicture(int width, int height) {
-    return IntoPicture(width, height, [&] { DrawAll({static_cast<float>(width), static_cast<float>(height)}); });
+    return IntoPicture(width, height, [&] {
+        Painter painter;
+        DrawAll(painter, {static_cast<float>(width), static_cast<float>(height)});
+        painter.Flush();
+    });
 }
 
 Pixels SceneDrawing::DrawCamera(const Camera& camera, int width, int height, int layers) {

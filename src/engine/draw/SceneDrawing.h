@@ -7,7 +7,7 @@ class SpriteRenderer;
 // Draws the world: camera by camera, then the canvases on top.
 namespace SceneDrawing {
 
-void Draw();                               // draws the whole frame into the window
+bool Draw();                               // draws the whole frame into the window; false: the window shows the same already
 Pixels DrawPicture(int width, int height); // draws the whole frame into an image; empty without a window
 Pixels DrawCamera(const Camera& camera, int width, int height, int layers = Layers::all); // draws what one camera sees
 

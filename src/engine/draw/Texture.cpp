@@ -99,6 +99,7 @@ static SDL_Texture* Create(int width, int height, int access) {
     }
     SDL_SetTextureBlendMode(texture, MultipliedBlend());
     SDL_SetTextureScaleMode(texture, SDL_ScaleModeLinear);
+    Window::isOutdated = true;
     return texture;
 }
 
@@ -122,4 +123,5 @@ void Texture::Update(int x, int y, const Pixels& part) {
     if (!handle || part.IsEmpty()) return;
     SDL_Rect place{x, y, part.width, part.height};
     SDL_UpdateTexture(handle, &place, part.bytes.data(), part.width * 4);
+    Window::isOutdated = true;
 }

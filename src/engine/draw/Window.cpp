@@ -99,6 +99,7 @@ static void NotifyListeners(const SDL_Event& event) {
     if (event.type == SDL_APP_WILLENTERBACKGROUND) pause(true);
     if (event.type == SDL_APP_DIDENTERFOREGROUND) pause(false);
     if (event.type != SDL_WINDOWEVENT) return;
+    isOutdated = true; // the window may have lost its picture, for example while another one covered it
     switch (event.window.event) {
     case SDL_WINDOWEVENT_SIZE_CHANGED: MeasureScreen(); break;
     case SDL_WINDOWEVENT_FOCUS_GAINED: focus(true); break;

@@ -41,5 +41,6 @@ SDL_Renderer* Renderer();          // null without a window
 int RendererNumber();              // changes when everything on the GPU has been lost
 void RenewRenderer();              // call it when the GPU has lost its memory; textures are recreated when drawn
 void Present();
+inline bool isOutdated = true; // the next frame is drawn even if nothing has moved: a texture or the window itself has changed
 
 }

@@ -97,9 +97,8 @@ static Vertex Corner(const ImDrawVert& v) {
             v.uv.x,  v.uv.y};
 }
 
-void Paint() {
+void Paint(Painter& painter) {
     if (!ImGui::GetCurrentContext()) return;
-    Painter painter;
     std::vector<Vertex> corners;
     const ImDrawData& data = *ImGui::GetDrawData();
     for (int i = 0; i < data.CmdListsCount; ++i) {
@@ -115,7 +114,6 @@ void Paint() {
             painter.PopClip();
         }
     }
-    painter.Flush();
 }
 
 void Forget() {

@@ -1,12 +1,14 @@
 #pragma once
 
+class Painter;
+
 // Draws what ImGui shows. Letters are rendered once for each scale; the first pass with a new scale stretches the letters of another scale.
 namespace GuiPaint {
 
 void StartPass();
 void PushScale(float scale); // selects the font and the sizes of all controls, until ImGui::PopFont
 void FinishPass();
-void Paint();  // draws the last pass into the window or image
-void Forget(); // releases ImGui and all letters
+void Paint(Painter& painter); // draws the last pass
+void Forget();                // releases ImGui and all letters
 
 }

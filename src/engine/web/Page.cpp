@@ -86,6 +86,7 @@ extern "C" {
 EMSCRIPTEN_KEEPALIVE int WantsDensePages() { return Screen::IsDense() ? 1 : Screen::IsDense(true) ? 2 : 0; }
 
 EMSCRIPTEN_KEEPALIVE void PageChangesShape() {
+    Window::isOutdated = true; // SDL has just set the size of the canvas, so the browser may have cleared it
     Screen::SetInsets({.left = InsetAt("Left"), .top = InsetAt("Top"), .right = InsetAt("Right"), .bottom = InsetAt("Bottom")});
     Screen::SetDpi(PageDpi());
     using enum Device::Orientation;

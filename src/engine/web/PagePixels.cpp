@@ -1,6 +1,7 @@
 #include "engine/draw/PagePixels.h"
 #include <SDL.h>
 #include <emscripten.h>
+#include "engine/draw/Window.h"
 
 // The browser fetches an atlas page as WebP and unpacks it in a thread of its own; we only upload it to the GPU. Its pixels aren't kept
 // in the game's memory: if they are needed later, they are read back from the GPU.
@@ -41,6 +42,7 @@ bool PagePixels::Fill(Texture& texture, const Rect& part) {
     if (SDL_GL_BindTexture(texture.handle, nullptr, nullptr) != 0) return true;
     PutPicture(file.c_str());
     SDL_GL_UnbindTexture(texture.handle);
+    Window::isOutdated = true;
     return true;
 }
 bool PagePixels::FillMore(Texture& texture) { return Fill(texture, {}); }
