@@ -27,12 +27,13 @@ async function measure(web) {
     const { startTime } = performance.getEntriesByName('shown')[0],
       all = [...performance.getEntriesByType('navigation'), ...performance.getEntriesByType('resource')],
       files = all.filter(file => file.startTime < startTime).map(file => file.toJSON());
-    return { shownAt: startTime, files, cardAskedAt, isMachineAsked };
+    return { shownAt: startTime, files, cardAskedAt, isMachineAsked, hasReadBack };
   });
   return { ...seen, faults: tab.faults() };
 }
 function noteGraphics() {
-  window.isMachineAsked = false;
+  window.isMachineAsked = window.hasReadBack = false;
+  WebGLRenderingContext.prototype.readPixels = () => (hasReadBack = true);
   NavigatorUAData.prototype.getHighEntropyValues = async () => (isMachineAsked = true);
   const { getContext } = HTMLCanvasElement.prototype;
   HTMLCanvasElement.prototype.getContext = function (...how) {
@@ -81,6 +82,9 @@ module.exports = {
       types.split('\n').filter(type => type.includes("don't know")),
       [],
     );
+  },
+  async 'the game reads no pictures back from the GPU, because that takes long on a phone'(web) {
+    equal((await start(web)).hasReadBack, false);
   },
   async "without a server for reports, the game doesn't ask the browser about the device"(web) {
     equal((await start(web)).isMachineAsked, false);

@@ -152,7 +152,7 @@ def pack(task):
     import draw
     from PIL import Image
     out, group, scale, names, mark, looks = task
-    images, trims, pages, places = {}, {}, [], {}
+    images, trims, pages, places, solid = {}, {}, [], {}, set()
     covers = {n for n in names if 'covers' in draw.LOOKS[n]}
     finished = [n for n in names if 'picture' in draw.LOOKS[n]]             # the same for both scales
     for name in names:
@@ -160,6 +160,8 @@ def pack(task):
             continue
         image = Image.open(draw.finished(name) if name in finished else os.path.join(looks, f'{scale}x', name + '.png')).convert('RGBA')
         trims[name] = [0, 0]
+        if 'nine' not in draw.LOOKS[name] and image.getchannel('A').getextrema()[0] == 255:
+            solid.add(name)
         if name not in finished and 'nine' not in draw.LOOKS[name]:
             box = image.getchannel('A').getbbox() or (0, 0, 1, 1)
             image, trims[name] = image.crop(box), list(box[:2])
@@ -178,6 +180,8 @@ def pack(task):
             places[name] = {'page': len(pages), 'rect': [x, y, *images[name].size], 'trim': trims[name]}
             if name in draw.BOOK['larger']:
                 places[name]['larger'] = draw.BOOK['larger'][name]
+            if name in solid:
+                places[name]['solid'] = True
         # Named after its pixels, since browsers cache pages by name, and another system may draw the same looks slightly differently.
         file = f'{group.replace("/", "-")}-{scale}x-{hashlib.sha1(page.tobytes()).hexdigest()[:8]}-{len(pages)}.page'
         save(page, os.path.join(out, file))

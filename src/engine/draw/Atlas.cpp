@@ -65,6 +65,7 @@ void ReadLook(Sprite& sprite, const JsonValue& json) {
         ReadJson(at["trim"], drawn.trim);
         drawn.scale = scale == "2" ? 2.0f : 1.0f;
         if (const JsonValue* larger = at.Find("larger")) drawn.scale *= static_cast<float>(larger->Number());
+        drawn.isSolid = at.Find("solid");
     }
 }
 
@@ -136,7 +137,6 @@ static const Texture* Filled(const Page& page) { return page.isThere ? page.plai
 bool Atlas::IsLoaded(int page) { return page >= 0 && PageAt(page).isThere; }
 bool Atlas::IsDense(int page) { return Screen::IsDense(PageAt(page).covers); }
 Pixels Atlas::Read(int page, const Rect& part) { return PageAt(page).pixels->Read(part, Filled(PageAt(page))); }
-bool Atlas::IsSolid(int page, const Rect& part) { return PageAt(page).pixels->IsSolid(part, Filled(PageAt(page))); }
 float Atlas::OpacityAt(int page, Vec2 pixel) { return PageAt(page).pixels->OpacityAt(pixel, Filled(PageAt(page))); }
 
 Sprite::Source Atlas::Grey(const Sprite::Drawn& look) {

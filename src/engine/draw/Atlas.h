@@ -25,6 +25,5 @@ bool IsDense(int page);                          // whether this screen needs tw
 Sprite::Source Grey(const Sprite::Drawn& look);  // returns a grey copy of this one sprite
 Pixels Read(int page, const Rect& part);         // unpacks the pixels again; empty in a browser until the page is loaded
 float OpacityAt(int page, Vec2 pixel);           // accurate to four pixels, which is enough for taps
-bool IsSolid(int page, const Rect& part);        // true if no pixel is transparent; also accurate to four pixels
 
 }

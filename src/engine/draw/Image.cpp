@@ -1,5 +1,6 @@
 #include "engine/draw/Image.h"
 #include <cmath>
+#include "engine/draw/Atlas.h"
 
 bool AreSpritesLoaded(const SceneObject& object) {
     bool areThere = true;
@@ -19,7 +20,7 @@ struct Cuts {
 void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX,
                 bool flipY) {
     auto [texture, drawn] = sprite.For(grey);
-    if (sprite.IsSolid()) painter.Solid(whole, color);
+    if (drawn->isSolid && Atlas::IsLoaded(drawn->page)) painter.Solid(whole, color);
     const Rect& p = drawn->place;
     const float w = static_cast<float>(texture->width), h = static_cast<float>(texture->height);
     // x and y are measured from the sprite's upper left corner; y grows downwards.

@@ -29,13 +29,3 @@ float PagePixels::OpacityAt(Vec2 pixel, const Texture* filled) {
     const uint8_t* row = OpacityOfRow(y, filled);
     return row ? static_cast<float>(row[x / step]) / 255 : 0;
 }
-
-bool PagePixels::IsSolid(const Rect& part, const Texture* filled) {
-    auto inside = [](float edge) { return (static_cast<int>(edge) + step - 1) / step; };
-    const int left = inside(part.x), right = static_cast<int>(part.Right()) / step;
-    for (int y = inside(part.y) * step; y + step <= static_cast<int>(part.Top()); y += step) {
-        const uint8_t* row = OpacityOfRow(y, filled);
-        if (!row || std::any_of(row + left, row + right, [](uint8_t opacity) { return opacity < 255; })) return false;
-    }
-    return true;
-}

@@ -17,7 +17,6 @@ public:
     Pixels Read(const Rect& part, const Texture* filled);                 // slow; in a browser it needs the filled texture
     bool PutGrey(Texture& copy, const Rect& part, const Texture* filled); // copies `part` in grey; false: can't be read
     float OpacityAt(Vec2 pixel, const Texture* filled);                   // accurate to four pixels
-    bool IsSolid(const Rect& part, const Texture* filled);                // true if no pixel is transparent; also accurate to four pixels
     void Free();
 
 private:

@@ -63,15 +63,6 @@ float Sprite::OpacityAt(Vec2 point) const {
     return Atlas::OpacityAt(from.page, {from.place.x + at.x, from.place.y + at.y});
 }
 
-bool Sprite::IsSolid() const {
-    if (own || nine || size.x * size.y <= 500'000 || !Atlas::IsLoaded(Chosen().page)) return false;
-    if (isSolid) return *isSolid;
-    const Drawn& from = Chosen();
-    const Vec2 cutAway = size * from.scale - Vec2{from.place.width, from.place.height};
-    isSolid = cutAway.x < 2 && cutAway.y < 2 && Atlas::IsSolid(from.page, from.place);
-    return *isSolid;
-}
-
 void ReadOwnJson(const JsonValue& json, SpriteRef& value) {
     value = SpriteRef();
     if (json.IsNull() || json.Text().empty()) return;

@@ -21,9 +21,10 @@ struct Sprite {
     // Its place on a page: [0] for a screen height of 1080 pixels, [1] for a height of 2160 pixels.
     struct Drawn {
         int page = -1;
-        Rect place;      // in pixels of the page, from its upper left corner
-        Vec2 trim;       // transparent pixels cut away at the left and top
-        float scale = 1; // page pixels per game pixel
+        Rect place;           // in pixels of the page, from its upper left corner
+        Vec2 trim;            // transparent pixels cut away at the left and top
+        float scale = 1;      // page pixels per game pixel
+        bool isSolid = false; // whether no pixel is transparent
     };
     std::array<Drawn, 2> drawn;
     mutable std::shared_ptr<Texture> own; // texture of an image that isn't on the atlas: downloaded or rendered
@@ -42,8 +43,6 @@ struct Sprite {
     Pixels Read() const;               // pixels for a screen height of 1080; slow, so only to save or send them
     float OpacityAt(Vec2 point) const; // `point` is in the game's pixels from the upper left corner
 
-    bool IsSolid() const; // true for large, fully opaque sprites, such as backgrounds
-
     // While a PackagedFiles exists, FromFile looks there first: for images that arrive in one package with their templates.
     // A template that names a missing image is then an error (JsonError), instead of only being logged.
     struct PackagedFiles {
@@ -54,7 +53,6 @@ struct Sprite {
     };
 
 private:
-    mutable std::optional<bool> isSolid;
     const Drawn& Chosen() const;
 };
 
