@@ -42,7 +42,10 @@ Game::Game(StatsModule* listener)
     platform.isEditor = platform.isEditor || AdmModule::isDeveloperRun;
     platform.isZqEditorOnly = platform.isZqEditorOnly || AdmModule::isEditorRun;
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
-    Engine::HalveFrameRateWhile([this] { return app.Get<TownScreen>().IsQuiet(); });
+    Engine::HalveFrameRateWhile([this] {
+        const bool waitsForMove = GameCore::IsMatch3() && GameCore::Instance().InputManager.IsInputAllowed();
+        return waitsForMove || app.Get<TownScreen>().IsQuiet();
+    });
     app.Register<AppSignals>(signals);
     app.Register<AdmModule>(adm);
     app.Register<AdmShell>(admShell);
