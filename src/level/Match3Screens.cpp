@@ -167,9 +167,10 @@ void Match3Screens::UnShadeBackground(std::function<void()> onEnd) {
 // ---- input
 
 BoardPointer Match3Screens::Pointer() const {
-    BoardPointer pointer{::Pointer::WentDown(), ::Pointer::WentUp(), ::Pointer::IsOverUi()};
+    BoardPointer pointer{::Pointer::WentDown(), ::Pointer::WentUp()};
     const bool hovers = !pointer.wentDown && !pointer.wentUp && !::Pointer::IsDown();
-    if (hovers && !DeveloperKey()) return pointer; // only presses and developer keys need the cell
+    if (hovers && !DeveloperKey()) return pointer; // only presses and developer keys need the rest, which takes time
+    pointer.isOverUi = ::Pointer::IsOverUi();
     pointer.cell = Match3Utils::GetGridPosByMousePos();
     pointer.offBoard = Match3Utils::GetGridPosByMousePosOutsideGrid();
     return pointer;
