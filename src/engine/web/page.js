@@ -88,7 +88,9 @@ Module.page = {
       const { sampleRate, currentTime } = this.context,
         soon = this.soon();
       if (this.end < soon) this.end = Math.ceil(soon * sampleRate) / sampleRate;
-      return Math.max(0, Math.ceil((currentTime + this.ahead - this.end) * sampleRate));
+      // Mixes a tenth of a second more than is missing, so that only every sixth frame has to: each piece is work for the browser.
+      const missing = currentTime + this.ahead - this.end;
+      return missing > 0 ? Math.ceil((missing + 0.1) * sampleRate) : 0;
     },
     framesToCome() {
       return this.context?.state == 'running' ? Math.max(0, Math.floor((this.end - this.soon()) * this.context.sampleRate)) : 0;
