@@ -1,8 +1,8 @@
 #pragma once
 #include <algorithm>
-#include <benchmark/benchmark.h>
 #include <map>
 #include <string>
+#include <benchmark/benchmark.h>
 
 // The fastest of many repetitions of each benchmark. The benchmarks take turns, because other programs disturb only some of the
 // repetitions.

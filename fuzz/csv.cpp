@@ -1,5 +1,5 @@
-#include <cstdint>
 #include "foundation/Csv.h"
+#include <cstdint>
 #include "foundation/GameEnums.h"
 
 struct CsvRecord {

@@ -1,6 +1,6 @@
 #include <cstdint>
-#include "foundation/EncryptHelper.h"
 #include "Record.h"
+#include "foundation/EncryptHelper.h"
 
 // Reads a damaged save: scrambled JSON, which becomes a record. Input that isn't a scrambled blob is scrambled first, so that the
 // damage reaches the JSON.

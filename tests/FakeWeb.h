@@ -1,8 +1,8 @@
 #pragma once
-#include <doctest/doctest.h>
 #include <deque>
 #include <functional>
 #include <map>
+#include <doctest/doctest.h>
 #include "engine/WebRequest.h"
 
 // Servers that exist only in a test and run on the game's clock. Each method and address has its own list of replies, which are sent in

@@ -1,7 +1,7 @@
 #pragma once
-#include <doctest/doctest.h>
 #include <string>
 #include <vector>
+#include <doctest/doctest.h>
 #include "engine/Clock.h"
 #include "engine/Content.h"
 #include "engine/Engine.h"

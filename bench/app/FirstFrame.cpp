@@ -1,11 +1,11 @@
 #include "bench/app/FirstFrame.h"
-#include <SDL2/SDL.h>
 #include <array>
 #include <cstdio>
 #include <ctime>
 #include <fstream>
 #include <sstream>
 #include <unistd.h>
+#include <SDL2/SDL.h>
 #include "app/Features.h"
 #include "app/Game.h"
 #include "app/StartScreens.h"

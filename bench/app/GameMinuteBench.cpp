@@ -1,6 +1,6 @@
-#include <benchmark/benchmark.h>
 #include <cstdio>
 #include <cstdlib>
+#include <benchmark/benchmark.h>
 #include "app/Features.h"
 #include "bench/app/BusyCascade.h"
 #include "bench/app/CompetitionScreens.h"

@@ -1,7 +1,7 @@
-#include <benchmark/benchmark.h>
 #include <cstdio>
 #include <filesystem>
 #include <fstream>
+#include <benchmark/benchmark.h>
 #include "engine/AtomicWrite.h"
 
 // Measures writing a save, without making its text. The safe write waits until everything is on the disk, the plain one doesn't.

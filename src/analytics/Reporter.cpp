@@ -6,8 +6,8 @@
 #include "foundation/Log.h"
 #include "foundation/Signature.h"
 #include "ui/Consent.h"
-#include "ui/services/Developers.h"
 #include "ui/adm/AdmServices.h"
+#include "ui/services/Developers.h"
 
 static const Log logger = Log::create<Reporter>();
 

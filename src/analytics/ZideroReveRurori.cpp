@@ -1,5 +1,6 @@
 #include "analytics/ZideroReveRurori.h"
 #include <filesystem>
+#include "commands/core/CommandContext.h"
 #include "engine/Files.h"
 #include "foundation/Answer.h"
 #include "foundation/Guid.h"
@@ -9,7 +10,6 @@
 #include "player/gamedata/DuvadeOffer.h"
 #include "ui/App.h"
 #include "ui/services/Offers.h"
-#include "commands/core/CommandContext.h"
 
 struct StatMessageReq {
     std::optional<std::vector<JsonRaw>> events;

@@ -21,9 +21,9 @@
 #include "tutorial/TutorialMatch3.h"
 #include "ui/events/UIEvents.h"
 #include "ui/nls/NLS.h"
-#include "ui/services/Town.h"
 #include "ui/services/Lessons.h"
 #include "ui/services/LiveEventsInfo.h"
+#include "ui/services/Town.h"
 #include "ui/sound/Sounds.h"
 
 static const Log logger = Log::create<Game>();

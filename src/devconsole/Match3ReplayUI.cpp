@@ -1,7 +1,7 @@
 #include "devconsole/Match3ReplayUI.h"
-#include "match3/board/GameCore.h"
 #include <filesystem>
 #include "engine/Files.h"
+#include "match3/board/GameCore.h"
 
 namespace fs = std::filesystem;
 

@@ -1,5 +1,6 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Adm.h"
+#include "engine/JsonRead.h"
 #include "engine/Resources.h"
 #include "events/Bracelet.h"
 #include "events/DailyGift.h"
@@ -12,7 +13,6 @@
 #include "events/WoodenLives.h"
 #include "foundation/EvtType.h"
 #include "player/gamedata/EventMetaDto.h"
-#include "engine/JsonRead.h"
 #include "ui/Feature.h"
 
 // Sample screens show an event of the calendar half way through. A Play function gives the player the progress for that.

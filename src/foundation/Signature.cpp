@@ -1,9 +1,9 @@
 #include "foundation/Signature.h"
-#include "foundation/Base64.h"
 #include <array>
 #include <bit>
 #include <charconv>
 #include <cstdint>
+#include "foundation/Base64.h"
 
 static constexpr size_t blockSize = 64;
 

@@ -1,6 +1,6 @@
 #include "leveldrawing/CellLooks.h"
-#include <fmt/format.h>
 #include <map>
+#include <fmt/format.h>
 #include "engine/JsonValue.h"
 #include "engine/Resources.h"
 #include "match3/board/HighestLevels.h"

@@ -1,7 +1,7 @@
 #include "leveldrawing/LevelRules.h"
-#include <fmt/format.h>
 #include <numeric>
 #include <set>
+#include <fmt/format.h>
 #include "foundation/CollectionUtils.h"
 #include "foundation/TextParser.h"
 #include "match3/board/BoardConstants.h"

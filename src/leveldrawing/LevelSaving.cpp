@@ -1,5 +1,5 @@
-#include "foundation/JsonRecord.h"
 #include "leveldrawing/LevelSaving.h"
+#include "foundation/JsonRecord.h"
 #include "match3/board/LevelText.h"
 
 std::string LevelSaving::Text(const LevelDrawing& drawing, const std::string& text, const std::string& file) {

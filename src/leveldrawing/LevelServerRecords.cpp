@@ -1,5 +1,5 @@
-#include "foundation/JsonRecord.h"
 #include "leveldrawing/LevelServerRecords.h"
+#include "foundation/JsonRecord.h"
 
 JSON_RECORD(LoginReq)
 JSON_RECORD(LoginResp)

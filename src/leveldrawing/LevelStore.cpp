@@ -1,9 +1,9 @@
 #include "leveldrawing/LevelStore.h"
 #include <filesystem>
-#include <fmt/format.h>
 #include <fstream>
-#include <sstream>
 #include <set>
+#include <sstream>
+#include <fmt/format.h>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "engine/Resources.h"

@@ -1,6 +1,6 @@
 #pragma once
-#include "leveleditor/LevelServerCtl.h"
 #include "leveleditor/LevelPanels.h"
+#include "leveleditor/LevelServerCtl.h"
 
 class ServerLoginPanel : public LEPanel {
 public:

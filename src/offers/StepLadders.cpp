@@ -1,5 +1,5 @@
-#include "foundation/EvtType.h"
 #include "offers/StepLadders.h"
+#include "foundation/EvtType.h"
 #include "player/rewards/RewardLists.h"
 #include "shop/Products.h"
 

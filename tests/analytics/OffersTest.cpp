@@ -1,8 +1,8 @@
+#include "ui/services/Offers.h"
 #include "engine/AtomicWrite.h"
 #include "foundation/Signature.h"
 #include "player/gamedata/DuvadeOffer.h"
 #include "tests/analytics/ReportsWorld.h"
-#include "ui/services/Offers.h"
 
 struct HeardOffers : DuvadeModule {
     std::vector<std::string> told;

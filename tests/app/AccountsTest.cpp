@@ -2,8 +2,8 @@
 #include "offers/OfferManager.h"
 #include "tests/FakeWeb.h"
 #include "tests/SameDay.h"
-#include "tests/app/GameWorld.h"
 #include "tests/WithSettings.h"
+#include "tests/app/GameWorld.h"
 
 namespace {
 

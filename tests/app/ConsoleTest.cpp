@@ -3,8 +3,8 @@
 #include "social/OutsideAdm.h"
 #include "tests/ConsoleWalk.h"
 #include "tests/FakeWeb.h"
-#include "tests/app/FreshGame.h"
 #include "tests/WithSettings.h"
+#include "tests/app/FreshGame.h"
 #include "tests/gameserver/Players.h"
 #include "ui/services/Sdks.h"
 

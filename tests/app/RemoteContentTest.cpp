@@ -1,11 +1,11 @@
 #include "app/RemoteContentManager.h"
-#include "engine/draw/Texture.h"
 #include "engine/draw/Font.h"
+#include "engine/draw/Texture.h"
 #include "foundation/Md5.h"
 #include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
-#include "tests/app/GameWorld.h"
 #include "tests/WithSettings.h"
+#include "tests/app/GameWorld.h"
 
 namespace {
 

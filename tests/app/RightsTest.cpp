@@ -1,10 +1,10 @@
 #include "app/PlayerRights.h"
 #include "engine/Files.h"
 #include "engine/Preferences.h"
+#include "player/state/Player.h"
 #include "tests/ContentFolder.h"
 #include "tests/WithSettings.h"
 #include "tests/app/GameWorld.h"
-#include "player/state/Player.h"
 
 namespace {
 

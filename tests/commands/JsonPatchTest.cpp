@@ -1,6 +1,6 @@
 #include "commands/core/JsonPatch.h"
-#include <doctest/doctest.h>
 #include <fstream>
+#include <doctest/doctest.h>
 #include "commands/core/PlayerDiff.h"
 #include "engine/JsonRead.h"
 #include "engine/SplitMix.h"

@@ -1,7 +1,7 @@
 #pragma once
-#include <doctest/doctest.h>
 #include <filesystem>
 #include <fstream>
+#include <doctest/doctest.h>
 #include "commands/core/CommandsModule.h"
 #include "commands/core/CommandsOldModule.h"
 #include "commands/core/JsonPatch.h"

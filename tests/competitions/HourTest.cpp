@@ -1,6 +1,6 @@
-#include "competitions/HourScreens.h"
 #include "commands/families/Adm.h"
 #include "competitions/BoatRaceSmallScreens.h"
+#include "competitions/HourScreens.h"
 #include "events/EventActivation.h"
 #include "tests/competitions/CompetitionsWorld.h"
 

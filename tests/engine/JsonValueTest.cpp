@@ -1,5 +1,5 @@
-#include <doctest/doctest.h>
 #include "engine/JsonValue.h"
+#include <doctest/doctest.h>
 
 TEST_CASE("Our own JSON files may contain comments and trailing commas") {
     const char* text = "// the popup\n{ \"size\": [1, 2,],  // wide\n  \"title\": \"a//b\", }\n// end";

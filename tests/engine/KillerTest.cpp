@@ -1,9 +1,9 @@
+#include "tests/Killer.h"
 #include <chrono>
-#include <doctest/doctest.h>
 #include <thread>
+#include <doctest/doctest.h>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
-#include "tests/Killer.h"
 #include "tests/TempFolder.h"
 
 TEST_CASE("Random kills reveal data that is saved in two steps, and report no fault if it is saved in one") {

@@ -1,7 +1,7 @@
+#include "engine/draw/Label.h"
 #include <ctime>
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Font.h"
-#include "engine/draw/Label.h"
 #include "engine/draw/RichText.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"

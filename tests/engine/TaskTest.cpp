@@ -1,5 +1,5 @@
-#include "engine/Observable.h"
 #include "engine/Task.h"
+#include "engine/Observable.h"
 #include "tests/TestWorld.h"
 
 using Steps = std::vector<std::string>;

@@ -1,8 +1,8 @@
-#include <netinet/in.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <thread>
 #include <unistd.h>
+#include <netinet/in.h>
 #include "engine/WebRequest.h"
 #include "tests/TestWorld.h"
 

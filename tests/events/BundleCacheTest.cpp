@@ -1,5 +1,5 @@
-#include "engine/AtomicWrite.h"
 #include "events/BundleCache.h"
+#include "engine/AtomicWrite.h"
 #include "tests/events/EventsWorld.h"
 
 TEST_CASE("Downloaded files are found again by their address, but only undamaged ones") {

@@ -1,6 +1,6 @@
+#include "events/EventPacks.h"
 #include "commands/families/EventLifecycle.h"
 #include "engine/draw/Image.h"
-#include "events/EventPacks.h"
 #include "foundation/EvtType.h"
 #include "tests/events/EventsWorld.h"
 #include "ui/screens/Templates.h"

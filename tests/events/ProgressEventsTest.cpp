@@ -1,5 +1,5 @@
-#include "commands/families/Adm.h"
 #include "commands/families/ProgressEvents.h"
+#include "commands/families/Adm.h"
 #include "engine/draw/Screen.h"
 #include "events/Bracelet.h"
 #include "events/BundleEventCtl.h"

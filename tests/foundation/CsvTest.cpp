@@ -1,5 +1,5 @@
-#include <doctest/doctest.h>
 #include "foundation/Csv.h"
+#include <doctest/doctest.h>
 #include "foundation/GameEnums.h"
 
 using Rows = std::vector<CsvParser::Record>;

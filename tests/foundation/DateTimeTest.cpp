@@ -1,6 +1,6 @@
+#include "foundation/DateTime.h"
 #include <doctest/doctest.h>
 #include "engine/Errors.h"
-#include "foundation/DateTime.h"
 
 TEST_CASE("Dates can be read from text and written as text") {
     struct {

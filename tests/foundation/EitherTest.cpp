@@ -1,5 +1,5 @@
-#include <doctest/doctest.h>
 #include "foundation/Either.h"
+#include <doctest/doctest.h>
 
 TEST_CASE("A value is stored on the side that has its type") {
     CHECK(Either<std::string, bool>("text").GetLeft() == "text"); // not converted to `true`

@@ -1,6 +1,6 @@
-#include <doctest/doctest.h>
 #include <filesystem>
 #include <fstream>
+#include <doctest/doctest.h>
 #include "engine/Clock.h"
 #include "engine/Loop.h"
 #include "foundation/HttpRoutine.h"

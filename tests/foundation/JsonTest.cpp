@@ -1,5 +1,5 @@
-#include <doctest/doctest.h>
 #include <limits>
+#include <doctest/doctest.h>
 #include "foundation/DateTime.h"
 #include "foundation/JsonRecord.h"
 #include "foundation/OrderedMap.h"

@@ -1,6 +1,6 @@
+#include "foundation/Platform.h"
 #include <doctest/doctest.h>
 #include "engine/Errors.h"
-#include "foundation/Platform.h"
 
 TEST_CASE("The platform says where the game runs and what that allows") {
     PlatformImpl store = PlatformImpl::DefaultInit();

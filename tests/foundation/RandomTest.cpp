@@ -1,7 +1,7 @@
-#include <doctest/doctest.h>
-#include <numeric>
-#include "engine/EngineLog.h"
 #include "foundation/Random.h"
+#include <numeric>
+#include <doctest/doctest.h>
+#include "engine/EngineLog.h"
 
 TEST_CASE("The board's random numbers are the same on every machine") {
     struct {

@@ -1,4 +1,3 @@
-#include <doctest/doctest.h>
 #include <cerrno>
 #include <chrono>
 #include <csignal>
@@ -13,6 +12,7 @@
 #include <sys/syscall.h>
 #include <sys/wait.h>
 #include <unistd.h>
+#include <doctest/doctest.h>
 #include "engine/AtomicWrite.h"
 #include "engine/EngineLog.h"
 #include "engine/Errors.h"

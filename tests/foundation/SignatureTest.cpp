@@ -1,5 +1,5 @@
-#include <doctest/doctest.h>
 #include "foundation/Signature.h"
+#include <doctest/doctest.h>
 
 TEST_CASE("A server that has the key can check who wrote a message") {
     const std::string key = BytesOfHex("000102030405060708090a0b0c0d0e0f101112131415161718191a1b1c1d1e1f");

@@ -1,5 +1,5 @@
-#include "foundation/Singletons.h"
 #include "engine/scene/ComponentFields.h"
+#include "foundation/Singletons.h"
 #include "tests/TestWorld.h"
 
 struct TouchWatcher : SingletonComponent<TouchWatcher> {};

@@ -1,7 +1,7 @@
-#include <doctest/doctest.h>
 #include <cmath>
-#include "foundation/CommonUtils.h"
+#include <doctest/doctest.h>
 #include "foundation/CollectionUtils.h"
+#include "foundation/CommonUtils.h"
 #include "foundation/GameEnums.h"
 #include "foundation/IntArrayAsString.h"
 #include "foundation/OrderedMap.h"

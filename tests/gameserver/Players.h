@@ -1,8 +1,8 @@
 #pragma once
 #include <functional>
-#include <fmt/format.h>
 #include <map>
 #include <mutex>
+#include <fmt/format.h>
 #include "commands/sync/SyncRecords.h"
 #include "foundation/Platform.h"
 #include "player/state/PlayerDto.h"

@@ -1,7 +1,7 @@
-#include <httplib.h>
 #include <cmath>
 #include <csignal>
 #include <deque>
+#include <httplib.h>
 #include <regex>
 #include <thread>
 #include "commands/core/CommandContext.h"

@@ -1,6 +1,6 @@
+#include "level/BoardView.h"
 #include <map>
 #include "engine/draw/Canvas.h"
-#include "level/BoardView.h"
 #include "level/CellBorders.h"
 #include "level/Match3Utils.h"
 #include "match3/board/LevelText.h"

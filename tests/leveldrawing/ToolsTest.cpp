@@ -1,7 +1,7 @@
+#include "leveldrawing/Tools.h"
 #include <doctest/doctest.h>
 #include <fmt/format.h>
 #include "leveldrawing/History.h"
-#include "leveldrawing/Tools.h"
 
 static constexpr Point here(5, 2);
 

@@ -1,8 +1,8 @@
-#include <doctest/doctest.h>
+#include "match3/board/AppLevels.h"
 #include <filesystem>
+#include <doctest/doctest.h>
 #include "engine/AtomicWrite.h"
 #include "engine/Resources.h"
-#include "match3/board/AppLevels.h"
 #include "match3/board/PackedTexts.h"
 #include "tests/ContentFolder.h"
 

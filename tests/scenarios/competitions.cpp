@@ -1,10 +1,10 @@
+#include "competitions/Competitions.h"
 #include <fmt/ranges.h>
 #include "app/PlayerRights.h"
 #include "commands/families/HourCompetitionCommands.h"
 #include "commands/families/Leagues.h"
 #include "competitions/BoatRacePopup.h"
 #include "competitions/BoatRaceSmallScreens.h"
-#include "competitions/Competitions.h"
 #include "competitions/HourScreens.h"
 #include "competitions/Rivals.h"
 #include "competitions/TntLeaderboard.h"

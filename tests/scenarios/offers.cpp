@@ -1,3 +1,4 @@
+#include "ui/services/Offers.h"
 #include <filesystem>
 #include "commands/families/Adm.h"
 #include "commands/families/EventLifecycle.h"
@@ -18,7 +19,6 @@
 #include "tests/Way.h"
 #include "tests/gameserver/OfferDesk.h"
 #include "ui/rewards/RewardScreens.h"
-#include "ui/services/Offers.h"
 #include "ui/tooltips/FlexibleTooltip.h"
 
 // A player who buys every offer and takes every gift.

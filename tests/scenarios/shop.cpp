@@ -1,3 +1,4 @@
+#include "ui/services/Shop.h"
 #include <filesystem>
 #include "commands/families/Purchases.h"
 #include "foundation/GameSettings.h"
@@ -6,7 +7,6 @@
 #include "shop/LivesPopups.h"
 #include "shop/ScriptedStore.h"
 #include "tests/ShopCustomer.h"
-#include "ui/services/Shop.h"
 
 std::string TryAllButtons(ScriptedPlayer& player); // defined in no-store.cpp
 

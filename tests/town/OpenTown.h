@@ -2,8 +2,8 @@
 #include "commands/JumpPoints.h"
 #include "engine/Content.h"
 #include "engine/draw/SceneDrawing.h"
-#include "town/TownScene.h"
 #include "tests/town/TownWorld.h"
+#include "town/TownScene.h"
 #include "ui/helpers/SceneHelpers.h"
 
 // A town's map as the game opens it, without the buttons and popups of the town's screen (TownMain).

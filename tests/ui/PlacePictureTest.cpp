@@ -1,9 +1,9 @@
+#include "ui/screens/PlacePicture.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Image.h"
 #include "player/state/Buildings.h"
 #include "player/state/Towns.h"
 #include "tests/ui/UiWorld.h"
-#include "ui/screens/PlacePicture.h"
 #include "ui/screens/Templates.h"
 
 TEST_CASE("The levels of each house have a picture of its place for loading, playing and winning") {

@@ -1,5 +1,5 @@
-#include "engine/draw/Canvas.h"
 #include "engine/draw/Screen.h"
+#include "engine/draw/Canvas.h"
 #include "engine/scene/ComponentFields.h"
 #include "tests/ui/TestApp.h"
 #include "ui/nls/TextId.h"

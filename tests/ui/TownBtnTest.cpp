@@ -1,9 +1,9 @@
+#include "ui/widgets/TownBtn.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/ComponentFields.h"
 #include "engine/ui/Layout.h"
 #include "tests/ui/TestApp.h"
 #include "ui/nls/NLS.h"
-#include "ui/widgets/TownBtn.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
+#include "ui/effects/TutorialFXShading.h"
 #include "tests/ui/UiWorld.h"
 #include "ui/effects/Highlights.h"
-#include "ui/effects/TutorialFXShading.h"
 
 namespace {
 

@@ -1,6 +1,6 @@
 #include "tools/levels/Campaign.h"
-#include <fmt/format.h>
 #include <sstream>
+#include <fmt/format.h>
 #include "engine/Files.h"
 #include "foundation/Csv.h"
 #include "foundation/TextParser.h"

@@ -1,6 +1,6 @@
 // Prints what is wrong with a level; for a range of levels, only the first fault of each.
-#include <fmt/format.h>
 #include <cmath>
+#include <fmt/format.h>
 #include "foundation/TextParser.h"
 #include "leveldrawing/LevelRules.h"
 #include "tools/levels/Commands.h"

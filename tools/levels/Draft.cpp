@@ -1,8 +1,8 @@
 // Creates levels from the plan. Draws each level in several designs, from easy to demanding, and keeps the one that the casual
 // bot wins about as often as planned (Campaign::Band) with a good number of moves.
-#include <fmt/format.h>
 #include <set>
 #include <sstream>
+#include <fmt/format.h>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "foundation/TextParser.h"

@@ -1,8 +1,8 @@
 #include "tools/levels/Drawing.h"
-#include <fmt/format.h>
-#include <fmt/ranges.h>
 #include <cmath>
 #include <ranges>
+#include <fmt/format.h>
+#include <fmt/ranges.h>
 #include "foundation/CollectionUtils.h"
 #include "tools/levels/Campaign.h"
 #include "tools/levels/Recipes.h"

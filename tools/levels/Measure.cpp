@@ -1,11 +1,11 @@
 #include "tools/levels/Measure.h"
-#include <fmt/format.h>
-#include <sys/mman.h>
-#include <sys/wait.h>
-#include <unistd.h>
 #include <atomic>
 #include <cstring>
+#include <sys/mman.h>
+#include <sys/wait.h>
 #include <thread>
+#include <unistd.h>
+#include <fmt/format.h>
 
 double Measured::Rate(int moves) const {
     return needed.empty() ? 0

@@ -1,7 +1,7 @@
 #include "tools/levels/Motif.h"
-#include <fmt/format.h>
 #include <algorithm>
 #include <sstream>
+#include <fmt/format.h>
 #include "engine/Errors.h"
 #include "engine/Files.h"
 #include "tools/levels/Campaign.h"

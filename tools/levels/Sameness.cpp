@@ -1,8 +1,8 @@
-#include <fmt/format.h>
 #include <set>
+#include <fmt/format.h>
 #include "engine/Files.h"
-#include "tools/levels/Campaign.h"
 #include "leveldrawing/LevelRules.h"
+#include "tools/levels/Campaign.h"
 #include "tools/levels/Rules.h"
 
 // Finds levels that are too similar to an earlier one, and levels with a goal or obstacle that only a later lesson explains.

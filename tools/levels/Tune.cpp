@@ -1,7 +1,7 @@
 // Finds the number of moves with which the casual bot wins a level as often as planned (Campaign::Band). If there is none, also
 // changes the amounts of the level's colour goals.
-#include <fmt/format.h>
 #include <cmath>
+#include <fmt/format.h>
 #include "engine/AtomicWrite.h"
 #include "engine/Files.h"
 #include "foundation/TextParser.h"

@@ -1,7 +1,7 @@
-#include "tools/player/Subcommands.h"
 #include <cstdio>
 #include <fmt/format.h>
 #include "tools/Help.h"
+#include "tools/player/Subcommands.h"
 
 static const struct {
     std::string name;

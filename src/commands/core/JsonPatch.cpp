@@ -1,6 +1,6 @@
 #include "commands/core/JsonPatch.h"
-#include <charconv>
 #include <algorithm>
+#include <charconv>
 #include <fmt/format.h>
 
 std::string JsonPatch::Escape(std::string_view name) {

@@ -1,7 +1,7 @@
 #include "engine/draw/PagePixels.h"
-#include <lz4.h>
 #include <cmath>
 #include <fstream>
+#include <lz4.h>
 #include "engine/EngineLog.h"
 #include "engine/Resources.h"
 

@@ -1,10 +1,10 @@
 #include "engine/sound/SoundCard.h"
 #include <SDL.h>
-#include <unistd.h>
 #include <atomic>
 #include <csignal>
 #include <cstdlib>
 #include <string_view>
+#include <unistd.h>
 #include <utility>
 #include "engine/EngineLog.h"
 

@@ -1,8 +1,8 @@
 #include "engine/draw/Font.h"
 #include <cmath>
+#include <ft2build.h>
 #include <map>
 #include <unordered_map>
-#include <ft2build.h>
 #include FT_FREETYPE_H
 #include FT_GLYPH_H
 #include FT_STROKER_H

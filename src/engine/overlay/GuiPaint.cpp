@@ -1,7 +1,7 @@
 #include "engine/overlay/GuiPaint.h"
 #include <cmath>
-#include <set>
 #include <imgui.h>
+#include <set>
 #include "engine/Clock.h"
 #include "engine/Device.h"
 #include "engine/Errors.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
-#include "match3/board/LevelStructure.h"
 #include "match3/board/Cell.h"
+#include "match3/board/LevelStructure.h"
 
 // The type of a new piece, and the layers on it.
 struct ChipGenerateData {

@@ -1,7 +1,7 @@
 #include "match3/board/LevelText.h"
+#include <map>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
-#include <map>
 #include "engine/Files.h"
 #include "foundation/Json.h"
 #include "foundation/TextParser.h"

@@ -1,7 +1,7 @@
 // Writes changes to a level into its text, and leaves every other line as its designer wrote it.
-#include <fmt/format.h>
 #include <set>
 #include <sstream>
+#include <fmt/format.h>
 #include "foundation/CollectionUtils.h"
 #include "foundation/Json.h"
 #include "foundation/TextParser.h"

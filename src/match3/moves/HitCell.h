@@ -1,7 +1,7 @@
 #pragma once
+#include "match3/board/Cell.h"
 #include "match3/board/HitReason.h"
 #include "match3/board/LogicProcess.h"
-#include "match3/board/Cell.h"
 
 // A hit on a cell. All damage on the board begins here: to the walls around the cell, to its jam, turf and ivy, to the top layer
 // of its piece, and to the neighbours. Other processes then carry out the changes.

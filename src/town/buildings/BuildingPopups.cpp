@@ -1,6 +1,6 @@
 #include "town/buildings/BuildingPopups.h"
-#include "commands/core/CommandsOldModule.h"
 #include "commands/core/CommandContext.h"
+#include "commands/core/CommandsOldModule.h"
 #include "commands/families/Settings.h"
 #include "engine/ui/Slider.h"
 #include "foundation/EvtType.h"

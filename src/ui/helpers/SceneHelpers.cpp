@@ -1,10 +1,10 @@
 #include "ui/helpers/SceneHelpers.h"
-#include "foundation/Base64.h"
-#include "foundation/ResourcesHelper.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Layout.h"
+#include "foundation/Base64.h"
 #include "foundation/CollectionUtils.h"
+#include "foundation/ResourcesHelper.h"
 #include "player/state/Constants.h"
 
 namespace TransformExtensions {

@@ -1,7 +1,7 @@
 #include "ui/widgets/SmallViews.h"
+#include "engine/EngineLog.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Style.h"
-#include "engine/EngineLog.h"
 #include "ui/nls/LocalizedText.h"
 
 // ---- pictures and buttons
