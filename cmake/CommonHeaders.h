@@ -34,6 +34,6 @@
 #include "engine/EngineLog.h"
 #include "engine/Enums.h"
 #include "engine/Fields.h"
-#include "engine/JsonValue.h"
 #include "engine/Math.h"
 #include "engine/Ref.h"
+#include "engine/json/JsonValue.h"

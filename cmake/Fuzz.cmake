@@ -3,7 +3,7 @@
 file(GLOB targets CONFIGURE_DEPENDS fuzz/*.cpp)
 if(targets AND NOT SANITIZE)
   set(FUZZ_FLAGS -fsanitize=address,undefined -fno-sanitize-recover=undefined)
-  file(GLOB watched CONFIGURE_DEPENDS src/engine/*.cpp src/foundation/*.cpp)
+  file(GLOB watched CONFIGURE_DEPENDS src/engine/*.cpp src/engine/files/*.cpp src/engine/json/*.cpp src/foundation/*.cpp src/foundation/*/*.cpp)
   add_library(watched STATIC ${watched})
   target_compile_options(watched PRIVATE ${FUZZ_FLAGS} -fsanitize=fuzzer-no-link)
   set_target_properties(watched PROPERTIES UNITY_BUILD ON UNITY_BUILD_BATCH_SIZE 8      # halves the build time; rebuilds may be slow

@@ -7,7 +7,8 @@ set(WEB_OPTIMIZE "-Os" CACHE STRING "How the compiler optimizes for browsers")
 # clash with those of other files are compiled alone.
 set(CMAKE_UNITY_BUILD ON)
 set(CMAKE_UNITY_BUILD_BATCH_SIZE 12)
-file(GLOB_RECURSE alone src/events/LevelOfTheDay.cpp src/leveldrawing/Tools.cpp src/engine/draw/Atlas.cpp src/match3/board/LevelTextChange.cpp src/ui/people/*.cpp)
+file(GLOB_RECURSE alone src/events/LevelOfTheDay.cpp src/leveldrawing/Tools.cpp src/engine/draw/Atlas.cpp
+     src/match3/levelfiles/LevelTextChange.cpp src/ui/people/*.cpp)
 set_source_files_properties(${alone} PROPERTIES SKIP_UNITY_BUILD_INCLUSION ON)
 add_compile_options(-fwasm-exceptions)
 add_link_options(-fwasm-exceptions)

@@ -1,7 +1,7 @@
 #pragma once
-#include "foundation/DateTime.h"
-#include "foundation/JsonRecord.h"
+#include "engine/json/JsonRecord.h"
 #include "foundation/OrderedMap.h"
+#include "foundation/time/DateTime.h"
 
 enum class Colour { red, green = 5 };
 ENUM_NAMES(Colour, red, green)

@@ -1,8 +1,8 @@
 #include <cstdint>
 #include "engine/Errors.h"
-#include "foundation/Deflate.h"
-#include "foundation/EncryptHelper.h"
-#include "foundation/SecureBundle.h"
+#include "foundation/encoding/Deflate.h"
+#include "foundation/encoding/EncryptHelper.h"
+#include "foundation/encoding/SecureBundle.h"
 
 // Returns a damaged bundle. Most damage to a packed directory is found before its entries are read. So if the input begins with
 // "d", the rest is an unpacked directory, which is packed here: this also tests damaged entries.

@@ -1,4 +1,4 @@
-#include "foundation/Csv.h"
+#include "foundation/text/Csv.h"
 #include <cstdint>
 #include "foundation/GameEnums.h"
 

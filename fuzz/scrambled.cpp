@@ -1,6 +1,6 @@
 #include <cstdint>
 #include "Record.h"
-#include "foundation/EncryptHelper.h"
+#include "foundation/encoding/EncryptHelper.h"
 
 // Reads a damaged save: scrambled JSON, which becomes a record. Input that isn't a scrambled blob is scrambled first, so that the
 // damage reaches the JSON.

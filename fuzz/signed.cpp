@@ -1,6 +1,6 @@
 #include <cstdint>
 #include "Record.h"
-#include "foundation/SignedData.h"
+#include "foundation/encoding/SignedData.h"
 
 // A damaged server reply: a signed text that is itself JSON. Input that doesn't begin like a signed text is signed here.
 extern "C" int LLVMFuzzerTestOneInput(const uint8_t* data, size_t size) {

@@ -1,7 +1,7 @@
 #include "tests/BoardHand.h"
 #include "level/Match3Screens.h"
-#include "level/Match3Utils.h"
 #include "level/WinScreen.h"
+#include "level/view/Match3Utils.h"
 #include "tools/levels/Bots.h"
 #include "tutorial/TutorialMatch3.h"
 

@@ -1,6 +1,6 @@
 #pragma once
 #include <filesystem>
-#include "engine/Resources.h"
+#include "engine/files/Resources.h"
 
 // Copies the campaign's level files into a folder and uses them there as long as this object exists, so that a test can save levels
 // without changing the real ones.

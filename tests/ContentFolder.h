@@ -1,7 +1,7 @@
 #pragma once
 #include <filesystem>
 #include <fstream>
-#include "engine/Resources.h"
+#include "engine/files/Resources.h"
 #include "tests/TempFolder.h"
 
 // Content files that a test writes itself. They take precedence over the game's own and are deleted at the end.

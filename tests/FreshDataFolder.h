@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "tests/TempFolder.h"
 
 // An empty folder for saves and settings that replaces the player's own as long as this object exists.

@@ -2,12 +2,12 @@
 #include <filesystem>
 #include <fstream>
 #include "app/Game.h"
-#include "engine/Content.h"
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
-#include "engine/Files.h"
 #include "engine/GlobalRandom.h"
+#include "engine/files/Content.h"
+#include "engine/files/Files.h"
 #include "engine/scene/World.h"
 #include "tests/Hand.h"
 

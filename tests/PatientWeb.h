@@ -2,7 +2,7 @@
 #include <unistd.h>
 #include "engine/Device.h"
 #include "engine/WebRequest.h"
-#include "foundation/DateTime.h"
+#include "foundation/time/DateTime.h"
 
 // Scripted players play much faster than a person, but a server doesn't reply any faster. So during a request each frame also sleeps,
 // longer and longer: in one second of game time, a busy server gets about 15 real seconds.

@@ -3,12 +3,12 @@
 #include <vector>
 #include <doctest/doctest.h>
 #include "engine/Clock.h"
-#include "engine/Content.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
 #include "engine/Loop.h"
 #include "engine/Owner.h"
 #include "engine/draw/Screen.h"
+#include "engine/files/Content.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Pointer.h"

@@ -1,7 +1,7 @@
 #include "bench/app/EditorStroke.h"
 #include <cstdio>
 #include "bench/OwnWork.h"
-#include "level/Match3Utils.h"
+#include "level/view/Match3Utils.h"
 #include "leveleditor/LevelEditorUI.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/ScriptedPlayer.h"

@@ -13,7 +13,7 @@
 #include "bench/app/TownStart.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
-#include "engine/Resources.h"
+#include "engine/files/Resources.h"
 #include "engine/motion/Tween.h"
 #include "engine/scene/World.h"
 #include "engine/ui/Selectable.h"

@@ -3,10 +3,10 @@
 #include "app/Features.h"
 #include "app/Game.h"
 #include "commands/families/Settings.h"
-#include "engine/AtomicWrite.h"
-#include "engine/Content.h"
 #include "engine/Engine.h"
-#include "engine/Files.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Content.h"
+#include "engine/files/Files.h"
 #include "foundation/GameSettings.h"
 #include "tests/FreshDataFolder.h"
 

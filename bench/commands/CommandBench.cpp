@@ -6,8 +6,8 @@
 #include <benchmark/benchmark.h>
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Bonuses.h"
-#include "foundation/EncryptHelper.h"
 #include "foundation/FileUtils.h"
+#include "foundation/encoding/EncryptHelper.h"
 
 // Measures how long a command takes for a player who has finished everything (2,100 levels, 44 buildings, 30 events), with an
 // empty journal and with a full one. For comparison, also measures the save after a command: first creating its text, then

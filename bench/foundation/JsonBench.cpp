@@ -1,7 +1,7 @@
 #include <cstdio>
 #include <nlohmann/json.hpp>
 #include "bench/Quietest.h"
-#include "foundation/JsonRecord.h"
+#include "engine/json/JsonRecord.h"
 #include "foundation/OrderedMap.h"
 
 // Measures a record like the saved state of a player who has played for years. Our targets, compared with a common JSON library:

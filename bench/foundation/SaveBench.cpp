@@ -2,7 +2,7 @@
 #include <filesystem>
 #include <fstream>
 #include <benchmark/benchmark.h>
-#include "engine/AtomicWrite.h"
+#include "engine/files/AtomicWrite.h"
 
 // Measures writing a save, without making its text. The safe write waits until everything is on the disk, the plain one doesn't.
 

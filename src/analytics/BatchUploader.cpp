@@ -1,9 +1,9 @@
 #include "analytics/BatchUploader.h"
 #include <cmath>
 #include "engine/Device.h"
-#include "engine/Files.h"
-#include "foundation/JsonRecord.h"
-#include "foundation/SecretsInLogs.h"
+#include "engine/files/Files.h"
+#include "engine/json/JsonRecord.h"
+#include "foundation/http/SecretsInLogs.h"
 
 BatchUploader::BatchUploader(std::string uploaderName, const std::string& folderName, std::string url)
     : log(Log::create(uploaderName)),

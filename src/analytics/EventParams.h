@@ -1,6 +1,6 @@
 #pragma once
 #include <optional>
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 #include "foundation/OrderedMap.h"
 
 struct App;

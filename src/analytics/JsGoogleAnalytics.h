@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Device.h"
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 #include "ui/App.h"
 
 struct SimpleProduct;

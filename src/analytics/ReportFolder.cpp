@@ -4,9 +4,9 @@
 #include <filesystem>
 #include <sys/stat.h>
 #include <unistd.h>
-#include "engine/AtomicWrite.h"
-#include "engine/Files.h"
-#include "foundation/JsonRecord.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Files.h"
+#include "engine/json/JsonRecord.h"
 
 JSON_RECORD(ReportBatch)
 JSON_RECORD(ReportCounters)

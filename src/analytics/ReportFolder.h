@@ -2,9 +2,9 @@
 #include <optional>
 #include <set>
 #include "engine/Fields.h"
-#include "foundation/DateTime.h"
-#include "foundation/Json.h"
+#include "engine/json/Json.h"
 #include "foundation/Log.h"
+#include "foundation/time/DateTime.h"
 
 struct ReportBatch {
     int64_t batchId = 0;

@@ -1,4 +1,4 @@
 #include "analytics/StatEvent.h"
-#include "foundation/JsonRecord.h"
+#include "engine/json/JsonRecord.h"
 
 JSON_RECORD(StatEvent)

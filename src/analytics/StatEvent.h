@@ -3,7 +3,7 @@
 #include <string>
 #include "engine/Enums.h"
 #include "engine/Fields.h"
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 
 // A report, in the form in which it is sent. Two services receive each report, with different values of `uuid` and `eventId`.
 struct StatEvent {

@@ -1,5 +1,5 @@
 #include "analytics/StatisticsModule.h"
-#include "foundation/JsonRecord.h"
+#include "engine/json/JsonRecord.h"
 
 struct StatMessage {
     std::string version = "1.0";

@@ -1,7 +1,7 @@
 #include "analytics/UserAnalyticsManagerImpl.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
-#include "foundation/Requests.h"
+#include "foundation/http/Requests.h"
 #include "ui/Consent.h"
 
 static const Log logger = Log::create<UserAnalyticsManager>();

@@ -3,8 +3,8 @@
 #include "engine/Device.h"
 #include "engine/Engine.h"
 #include "engine/EngineLog.h"
-#include "engine/Preferences.h"
-#include "foundation/JsonRecord.h"
+#include "engine/files/Preferences.h"
+#include "engine/json/JsonRecord.h"
 #include "match3/board/GameCore.h"
 
 JSON_RECORD(LivesDto)

@@ -4,11 +4,11 @@
 #include "engine/Clock.h"
 #include "engine/draw/Image.h"
 #include "foundation/Log.h"
-#include "foundation/ResourcesHelper.h"
 #include "player/state/Constants.h"
 #include "rooms/RoomDecorScene.h"
 #include "town/TownScene.h"
 #include "ui/adm/AdmServices.h"
+#include "ui/helpers/ResourcesHelper.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/screens/PlacePicture.h"
 

@@ -1,12 +1,12 @@
 #include "app/PlayerRights.h"
 #include <charconv>
 #include "engine/GlobalRandom.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
 #include "foundation/BuildInfo.h"
 #include "foundation/CollectionUtils.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "player/state/Player.h"
 
 void AdmModuleImpl::Grant(std::optional<DeveloperToolsDto> newGrant) {

@@ -3,13 +3,13 @@
 #include <filesystem>
 #include <ranges>
 #include <sstream>
-#include "engine/AtomicWrite.h"
 #include "engine/Clock.h"
-#include "engine/Files.h"
-#include "engine/Resources.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Files.h"
+#include "engine/files/Resources.h"
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
-#include "foundation/Md5.h"
+#include "foundation/encoding/Md5.h"
 
 namespace fs = std::filesystem;
 

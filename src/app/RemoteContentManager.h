@@ -1,9 +1,9 @@
 #pragma once
 #include <map>
 #include <set>
-#include "engine/Content.h"
 #include "engine/Owner.h"
-#include "foundation/HttpRoutine.h"
+#include "engine/files/Content.h"
+#include "foundation/http/HttpRoutine.h"
 
 // Downloads scenes, templates and pictures that don't ship with the game or that the server has in a newer version. Each is
 // downloaded when the game loads it by its address, and stored in the data folder. Developers can switch their machine to the

@@ -1,7 +1,7 @@
 #include "competitions/CompetitionUi.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/EventLifecycle.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "ui/App.h"
 #include "ui/effects/FlyGroup.h"
 #include "ui/nls/TextId.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "competitions/HourCompetition.h"
-#include "events/EventProgressBtn.h"
+#include "events/core/EventProgressBtn.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/widgets/Btn.h"
 #include "ui/widgets/TownBtn.h"

@@ -1,9 +1,9 @@
 #include "competitions/Rivals.h"
 #include <cmath>
 #include "competitions/GroupService.h"
-#include "engine/JsonRead.h"
-#include "engine/Resources.h"
 #include "engine/SplitMix.h"
+#include "engine/files/Resources.h"
+#include "engine/json/JsonRead.h"
 #include "foundation/EvtType.h"
 
 struct RivalPaces {

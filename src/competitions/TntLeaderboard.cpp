@@ -6,7 +6,7 @@
 #include "competitions/CompetitionUi.h"
 #include "competitions/Competitions.h"
 #include "foundation/Log.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "ui/App.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"

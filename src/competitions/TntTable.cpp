@@ -1,7 +1,7 @@
 #include "competitions/TntTable.h"
 #include "competitions/CompetitionUi.h"
-#include "foundation/ResourcesHelper.h"
 #include "ui/App.h"
+#include "ui/helpers/ResourcesHelper.h"
 
 void TntLeaderboardItem::FillWithInfo(TournamentCtl& ctl, const CompetitionTableRow& usr, int place) {
     static constexpr const char *rows[] = {"rank-row-first", "rank-row-second", "rank-row-third", "rank-row"},

@@ -2,7 +2,7 @@
 #include "competitions/GroupService.h"
 #include "competitions/Tournament.h"
 #include "engine/Task.h"
-#include "events/EventProgressBtn.h"
+#include "events/core/EventProgressBtn.h"
 #include "ui/people/AvatarCache.h"
 #include "ui/tasks/UITaskManager.h"
 

@@ -3,10 +3,10 @@
 #include "commands/families/Adm.h"
 #include "commands/families/TownCommands.h"
 #include "engine/Device.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "foundation/GameSettings.h"
-#include "foundation/ServerTime.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/ServerTime.h"
+#include "foundation/time/TimeFormat.h"
 #include "player/PlayerProxy.h"
 #include "player/state/ZqConstants.h"
 

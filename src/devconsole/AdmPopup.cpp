@@ -5,10 +5,10 @@
 #include "devconsole/AdmMainTab.h"
 #include "devconsole/AdmPopupsTab.h"
 #include "devconsole/AdmTutorialTab.h"
-#include "engine/AtomicWrite.h"
-#include "engine/Files.h"
 #include "engine/draw/Screen.h"
-#include "foundation/JsonRecord.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Files.h"
+#include "engine/json/JsonRecord.h"
 #include "foundation/Log.h"
 
 JSON_RECORD(AdmPopupState)

@@ -2,7 +2,7 @@
 #include "commands/families/Adm.h"
 #include "engine/GlobalRandom.h"
 #include "foundation/EvtType.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "player/gamedata/LiveEvents.h"
 #include "player/gamedata/Records.h"
 #include "player/state/Player.h"

@@ -1,7 +1,7 @@
 #include "devconsole/FakeEvents.h"
 #include "foundation/EvtType.h"
 #include "foundation/Requirements.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 
 // ---- samples
 

@@ -1,6 +1,6 @@
 #include "devconsole/Match3ReplayUI.h"
 #include <filesystem>
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "match3/board/GameCore.h"
 
 namespace fs = std::filesystem;

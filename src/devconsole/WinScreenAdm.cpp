@@ -1,7 +1,7 @@
 #include "devconsole/WinScreenAdm.h"
 #include "commands/BoardBridge.h"
 #include "commands/families/Adm.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "level/WinScreen.h"
 #include "player/rewards/WinRewards.h"
 #include "ui/services/Flow.h"

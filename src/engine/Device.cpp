@@ -5,8 +5,8 @@
 #include <optional>
 #include "engine/Clock.h"
 #include "engine/EngineLog.h"
-#include "engine/JsonValue.h"
 #include "engine/draw/Window.h"
+#include "engine/json/JsonValue.h"
 
 namespace Device {
 

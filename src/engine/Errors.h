@@ -4,7 +4,7 @@
 #include <vector>
 
 // The error types that the game distinguishes. Wrong use of a function, a damaged file or a full disk throws one of these, with a message
-// that makes sense in a player's log; expected failures are returned as values (see foundation/Either.h).
+// that makes sense in a player's log; expected failures are returned as values (see foundation/async/Either.h).
 // clang-format off
 struct Error : std::runtime_error { using std::runtime_error::runtime_error; };
 

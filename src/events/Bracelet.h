@@ -1,5 +1,5 @@
 #pragma once
-#include "events/EventProgressBtn.h"
+#include "events/core/EventProgressBtn.h"
 #include "ui/adm/AdmPane.h"
 #include "ui/screens/CommonPopup.h"
 

@@ -3,7 +3,7 @@
 #include "commands/families/Bonuses.h"
 #include "engine/GlobalRandom.h"
 #include "engine/motion/Tween.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/RewardCounters.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/motion/Animator.h"
-#include "foundation/DateTime.h"
+#include "foundation/time/DateTime.h"
 #include "player/gamedata/GameData.h"
 #include "ui/App.h"
 #include "ui/rewards/PresentScreen.h"

@@ -5,7 +5,7 @@
 #include "events/Bracelet.h"
 #include "events/FirstTryPopup.h"
 #include "events/LevelOfTheDay.h"
-#include "foundation/TextParser.h"
+#include "foundation/text/TextParser.h"
 
 // This file contains the panes in which developers can change the state of an event while its popup is open.
 

@@ -1,9 +1,9 @@
 #include "events/EventsAdm.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Adm.h"
-#include "events/EventActivation.h"
 #include "events/WheelOfFortunePopup.h"
 #include "events/WoodenLives.h"
+#include "events/core/EventActivation.h"
 #include "ui/App.h"
 
 void EventsAdm::ActivateAllBundleEvents() { EventActivation::ActivateAllBundleEvents(app); }

@@ -1,5 +1,5 @@
 #pragma once
-#include "events/BundleEventManager.h"
+#include "events/core/BundleEventManager.h"
 #include "ui/adm/AdmServices.h"
 
 // Access to the live events for the developer console.

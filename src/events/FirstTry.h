@@ -1,5 +1,5 @@
 #pragma once
-#include "events/EventProgressBtn.h"
+#include "events/core/EventProgressBtn.h"
 #include "ui/tooltips/BaseTooltip.h"
 
 // Levels won at the first try bring keys, which open three chests.

@@ -1,5 +1,5 @@
 #pragma once
-#include "events/EventKind.h"
+#include "events/core/EventKind.h"
 
 // The kinds of events that this folder implements.
 EventKind BraceletKind();

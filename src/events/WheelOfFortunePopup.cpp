@@ -6,7 +6,7 @@
 #include "engine/GlobalRandom.h"
 #include "engine/motion/Tween.h"
 #include "engine/overlay/Gui.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardScreens.h"

@@ -1,6 +1,6 @@
 #include "foundation/BuildInfo.h"
-#include "engine/JsonRead.h"
-#include "engine/Resources.h"
+#include "engine/files/Resources.h"
+#include "engine/json/JsonRead.h"
 
 std::optional<BuildInfo> BuildInfo::Read() {
     const std::optional<std::string> text = Resources::LoadText("BuildInfo.txt");

@@ -1,7 +1,7 @@
 #include "foundation/CommonUtils.h"
 #include <algorithm>
 #include <cmath>
-#include "foundation/Md5.h"
+#include "foundation/encoding/Md5.h"
 
 namespace CommonUtils {
 

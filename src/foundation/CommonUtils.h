@@ -5,8 +5,8 @@
 #include <vector>
 #include <fmt/format.h>
 #include "engine/Errors.h"
-#include "foundation/DateTime.h"
-#include "foundation/TextParser.h"
+#include "foundation/text/TextParser.h"
+#include "foundation/time/DateTime.h"
 
 // Small helpers for all folders: converting texts to values and default values to nulls, maps, rounding. Other folders add helpers for
 // their own types.

@@ -2,8 +2,8 @@
 #include <cerrno>
 #include <filesystem>
 #include <fmt/format.h>
-#include "engine/AtomicWrite.h"
 #include "engine/Errors.h"
+#include "engine/files/AtomicWrite.h"
 #include "foundation/Log.h"
 
 static const Log fileLog = Log::create("FileUtils");

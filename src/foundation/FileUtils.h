@@ -5,7 +5,7 @@
 #include <system_error>
 
 // Writes important files: saves, user ids, queues. Every write leaves either the whole old or the whole new file, whatever happens
-// (engine/AtomicWrite.h).
+// (engine/files/AtomicWrite.h).
 namespace FileUtils {
 
 // Throw IoError, or if the disk is full an Error with the text "DiskIsFull popup shown". The old file is then unchanged.

@@ -1,8 +1,8 @@
 #include "foundation/GameSettings.h"
 #include <optional>
-#include "engine/JsonRead.h"
-#include "engine/Resources.h"
 #include "engine/WebRequest.h"
+#include "engine/files/Resources.h"
+#include "engine/json/JsonRead.h"
 #include "foundation/Log.h"
 
 static std::optional<GameSettings> settings;

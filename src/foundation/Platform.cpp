@@ -1,7 +1,7 @@
 #include "foundation/Platform.h"
 #include "engine/Device.h"
 #include "engine/Errors.h"
-#include "foundation/JsonRecord.h"
+#include "engine/json/JsonRecord.h"
 #include "foundation/Log.h"
 
 JSON_RECORD(JsUserDataDto)

@@ -2,7 +2,7 @@
 #include <optional>
 #include <string>
 #include "engine/Fields.h"
-#include "foundation/Json.h"
+#include "engine/json/Json.h"
 
 // Where the game runs and what that allows. Determined once at start-up; features check this and never the operating system.
 

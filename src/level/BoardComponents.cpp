@@ -1,10 +1,10 @@
 #include "engine/scene/ComponentFields.h"
-#include "level/BoardView.h"
-#include "level/CellBorders.h"
-#include "level/DebugVisualizers.h"
-#include "level/Match3Background.h"
 #include "level/Match3MainUI.h"
-#include "level/Match3Utils.h"
+#include "level/view/BoardView.h"
+#include "level/view/CellBorders.h"
+#include "level/view/DebugVisualizers.h"
+#include "level/view/Match3Background.h"
+#include "level/view/Match3Utils.h"
 
 void AddBoardComponents() {
     ComponentTypes::Add<BoardView, Looks, CellBorder, ReusableFx, TournamentItemCollectedFxView, Match3Camera, Match3Background, TaskSlot,

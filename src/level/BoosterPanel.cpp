@@ -1,7 +1,7 @@
 #include "level/BoosterPanel.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/TownCommands.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "player/gamedata/Boosters.h"
 #include "player/state/Player.h"
 #include "ui/App.h"

@@ -1,8 +1,8 @@
 #pragma once
-#include "level/BoardView.h"
 #include "level/LevelQuestions.h"
-#include "level/Match3Background.h"
 #include "level/Match3Strips.h"
+#include "level/view/BoardView.h"
+#include "level/view/Match3Background.h"
 
 // Shows all screens of a level when the board asks for them. There is one object for the whole game; each level opens and closes it.
 class Match3Screens : public BoardScreens {

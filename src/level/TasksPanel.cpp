@@ -1,6 +1,6 @@
 #include "level/TasksPanel.h"
 #include "engine/ui/Layout.h"
-#include "foundation/ResourcesHelper.h"
+#include "ui/helpers/ResourcesHelper.h"
 #include "ui/helpers/SceneHelpers.h"
 
 void TasksPanel::Initialize(const std::vector<LevelGoal>& goals) {

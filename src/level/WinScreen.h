@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/motion/Animator.h"
 #include "level/LevelPopup.h"
-#include "level/Match3Background.h"
+#include "level/view/Match3Background.h"
 #include "match3/board/GameStatistics.h"
 #include "player/rewards/Rewards.h"
 #include "ui/effects/FlyGroup.h"

@@ -1,11 +1,11 @@
 #include "leveldrawing/CellLooks.h"
 #include <map>
 #include <fmt/format.h>
-#include "engine/JsonValue.h"
-#include "engine/Resources.h"
-#include "match3/board/HighestLevels.h"
-#include "match3/board/LogicFactory.h"
-#include "match3/board/PieceName.h"
+#include "engine/files/Resources.h"
+#include "engine/json/JsonValue.h"
+#include "match3/pieces/HighestLevels.h"
+#include "match3/pieces/LogicFactory.h"
+#include "match3/pieces/PieceName.h"
 
 std::string LayerLook::For(ChipColor color, int level) const {
     std::string name = look;

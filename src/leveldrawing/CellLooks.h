@@ -2,7 +2,7 @@
 #include <functional>
 #include "engine/Math.h"
 #include "leveldrawing/LEGrid.h"
-#include "match3/board/LayerRow.h"
+#include "match3/pieces/LayerRow.h"
 
 // The names of a layer's pictures, as in the template that the game uses for this layer. `look` is a pattern such as
 // "crate-{level}". `mark` is a second picture that is drawn on top of it; it can be empty.

@@ -1,7 +1,7 @@
 #include "leveldrawing/History.h"
 #include <algorithm>
+#include "engine/json/JsonRecord.h"
 #include "foundation/CollectionUtils.h"
-#include "foundation/JsonRecord.h"
 
 // Removes single ends of teleports, which neither a step of the history nor a level's text can contain.
 LEGrid LEHistory::Clone(LEGrid grid) {

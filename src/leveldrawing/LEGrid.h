@@ -1,7 +1,7 @@
 #pragma once
 #include "match3/board/BoardConstants.h"
-#include "match3/board/Compatibility.h"
 #include "match3/board/LevelStructure.h"
+#include "match3/pieces/Compatibility.h"
 
 struct LESize { // size of a gold bar, which extends right and down from its cell
     int Width = 0, Height = 0;

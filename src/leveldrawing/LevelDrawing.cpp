@@ -1,7 +1,7 @@
 #include "leveldrawing/LevelDrawing.h"
 #include <fmt/format.h>
-#include "foundation/JsonRecord.h"
-#include "match3/board/LayerRow.h"
+#include "engine/json/JsonRecord.h"
+#include "match3/pieces/LayerRow.h"
 
 JSON_RECORD(LevelDrawing)
 

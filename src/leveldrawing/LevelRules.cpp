@@ -3,12 +3,12 @@
 #include <set>
 #include <fmt/format.h>
 #include "foundation/CollectionUtils.h"
-#include "foundation/TextParser.h"
+#include "foundation/text/TextParser.h"
 #include "match3/board/BoardConstants.h"
-#include "match3/board/Compatibility.h"
-#include "match3/board/HighestLevels.h"
-#include "match3/board/LevelText.h"
+#include "match3/levelfiles/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
+#include "match3/pieces/Compatibility.h"
+#include "match3/pieces/HighestLevels.h"
 
 namespace {
 

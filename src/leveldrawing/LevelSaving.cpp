@@ -1,6 +1,6 @@
 #include "leveldrawing/LevelSaving.h"
-#include "foundation/JsonRecord.h"
-#include "match3/board/LevelText.h"
+#include "engine/json/JsonRecord.h"
+#include "match3/levelfiles/LevelText.h"
 
 std::string LevelSaving::Text(const LevelDrawing& drawing, const std::string& text, const std::string& file) {
     const LevelStructure result = drawing.Result();

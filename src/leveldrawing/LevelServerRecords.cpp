@@ -1,5 +1,5 @@
 #include "leveldrawing/LevelServerRecords.h"
-#include "foundation/JsonRecord.h"
+#include "engine/json/JsonRecord.h"
 
 JSON_RECORD(LoginReq)
 JSON_RECORD(LoginResp)

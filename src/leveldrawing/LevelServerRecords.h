@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/DateTime.h"
+#include "foundation/time/DateTime.h"
 #include "match3/board/LevelDto.h"
 
 // The requests and replies of the level server. Addresses and their records:

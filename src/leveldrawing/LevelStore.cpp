@@ -4,16 +4,16 @@
 #include <set>
 #include <sstream>
 #include <fmt/format.h>
-#include "engine/AtomicWrite.h"
-#include "engine/Files.h"
-#include "engine/Resources.h"
-#include "foundation/Json.h"
-#include "foundation/Md5.h"
-#include "foundation/TextParser.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Files.h"
+#include "engine/files/Resources.h"
+#include "engine/json/Json.h"
+#include "foundation/encoding/Md5.h"
+#include "foundation/text/TextParser.h"
 #include "leveldrawing/PaintCanvas.h"
-#include "match3/board/AppLevels.h"
 #include "match3/board/BoardConstants.h"
-#include "match3/board/LevelText.h"
+#include "match3/levelfiles/AppLevels.h"
+#include "match3/levelfiles/LevelText.h"
 
 static const std::vector<StaffDto>& Staff() {
     static const std::vector<StaffDto> staff = {{1, "designer", "Designer", 1}, {2, "tester", "Tester", 2}};

@@ -4,10 +4,10 @@
 #include "engine/draw/Sprite.h"
 #include "leveldrawing/CellLooks.h"
 #include "match3/board/GameCore.h"
-#include "match3/board/HighestLevels.h"
 #include "match3/mechanics/BornManager.h"
 #include "match3/mechanics/BoxesStonesChains.h"
 #include "match3/mechanics/Hourglasses.h"
+#include "match3/pieces/HighestLevels.h"
 
 void PaintCanvas::Fill(int x, int y, int width, int height, Paint paint) {
     for (int row = std::max(0, y); row < std::min(pixels.height, y + height); ++row)

@@ -1,6 +1,6 @@
 #include "leveleditor/LEPanel.h"
 #include "engine/ui/Layout.h"
-#include "foundation/TextParser.h"
+#include "foundation/text/TextParser.h"
 #include "leveleditor/LECore.h"
 
 void LEPanel::Changed() { LECore::Instance().Changed(); }

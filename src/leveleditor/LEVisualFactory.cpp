@@ -4,7 +4,7 @@
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/Screen.h"
-#include "level/Match3Utils.h"
+#include "level/view/Match3Utils.h"
 #include "leveldrawing/CellLooks.h"
 #include "leveleditor/LECore.h"
 

@@ -1,6 +1,6 @@
 #include "engine/scene/ComponentFields.h"
 #include "foundation/Platform.h"
-#include "level/Match3Utils.h"
+#include "level/view/Match3Utils.h"
 #include "leveleditor/LEVisualFactory.h"
 #include "leveleditor/LevelEditorUI.h"
 #include "match3/board/GameCore.h"

@@ -1,8 +1,8 @@
 #include "leveleditor/LevelPanels.h"
-#include "engine/Files.h"
-#include "foundation/EncryptHelper.h"
-#include "foundation/Json.h"
-#include "foundation/TextParser.h"
+#include "engine/files/Files.h"
+#include "engine/json/Json.h"
+#include "foundation/encoding/EncryptHelper.h"
+#include "foundation/text/TextParser.h"
 #include "leveleditor/LevelServerCtl.h"
 #include "match3/mechanics/LevelTasks.h"
 

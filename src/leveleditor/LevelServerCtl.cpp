@@ -1,6 +1,6 @@
 #include "leveleditor/LevelServerCtl.h"
-#include "foundation/Base64.h"
 #include "foundation/Log.h"
+#include "foundation/encoding/Base64.h"
 #include "leveldrawing/PaintCanvas.h"
 #include "leveleditor/ServerPanels.h"
 

@@ -1,15 +1,15 @@
 #include "leveleditor/LevelServerService.h"
 #include <filesystem>
-#include "engine/AtomicWrite.h"
 #include "engine/Clock.h"
-#include "engine/Files.h"
-#include "engine/Secrets.h"
 #include "engine/draw/Texture.h"
-#include "foundation/Base64.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Files.h"
+#include "engine/files/Secrets.h"
+#include "engine/json/JsonRecord.h"
 #include "foundation/GameSettings.h"
-#include "foundation/JsonRecord.h"
 #include "foundation/Log.h"
-#include "foundation/TextParser.h"
+#include "foundation/encoding/Base64.h"
+#include "foundation/text/TextParser.h"
 
 static const Log logger = Log::create<LevelServerService>();
 static constexpr const char* tokenName = "level-server";

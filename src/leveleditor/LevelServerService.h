@@ -1,7 +1,7 @@
 #pragma once
 #include <memory>
 #include "engine/Listeners.h"
-#include "foundation/Answer.h"
+#include "foundation/http/Answer.h"
 #include "leveldrawing/LevelStore.h"
 
 struct NoConnectionToServerException : IoError {

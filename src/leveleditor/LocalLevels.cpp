@@ -1,8 +1,8 @@
 #include "leveleditor/LocalLevels.h"
-#include "engine/AtomicWrite.h"
-#include "engine/Files.h"
-#include "foundation/EncryptHelper.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Files.h"
 #include "foundation/Log.h"
+#include "foundation/encoding/EncryptHelper.h"
 #include "leveldrawing/PaintCanvas.h"
 
 static const Log logger = Log::create<LevelStructure>();

@@ -1,7 +1,7 @@
 #include "leveleditor/ServerPanels.h"
 #include "engine/draw/Texture.h"
 #include "foundation/Log.h"
-#include "foundation/TextParser.h"
+#include "foundation/text/TextParser.h"
 
 static const Log logger = Log::create<ServerOpenLevelPanel>();
 

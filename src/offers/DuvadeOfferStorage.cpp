@@ -1,12 +1,12 @@
 #include "offers/DuvadeOfferStorage.h"
 #include <filesystem>
 #include "commands/sync/AccountFiles.h"
-#include "engine/Files.h"
-#include "engine/JsonTypes.h"
+#include "engine/files/Files.h"
+#include "engine/json/JsonRecord.h"
+#include "engine/json/JsonTypes.h"
 #include "foundation/FileUtils.h"
-#include "foundation/JsonRecord.h"
 #include "foundation/Log.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "shop/Products.h"
 
 static const Log logger = Log::create<DuvadeOfferStorage>();

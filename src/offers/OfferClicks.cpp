@@ -1,9 +1,9 @@
 #include "offers/OfferClicks.h"
 #include "commands/sync/AccountFiles.h"
-#include "engine/Files.h"
-#include "engine/JsonTypes.h"
+#include "engine/files/Files.h"
+#include "engine/json/JsonRecord.h"
+#include "engine/json/JsonTypes.h"
 #include "foundation/FileUtils.h"
-#include "foundation/JsonRecord.h"
 #include "foundation/Log.h"
 #include "player/rewards/RewardLists.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "events/EventKind.h"
+#include "events/core/EventKind.h"
 
 struct BundleEventMeta;
 

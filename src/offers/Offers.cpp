@@ -1,4 +1,4 @@
-#include "events/BundleEventCtl.h"
+#include "events/core/BundleEventCtl.h"
 #include "foundation/EvtType.h"
 #include "offers/DuvadeOfferPopup.h"
 #include "offers/OfferKinds.h"

@@ -1,6 +1,6 @@
 #pragma once
 #include "commands/families/OfferCommands.h"
-#include "events/EventProgressBtn.h"
+#include "events/core/EventProgressBtn.h"
 #include "ui/adm/AdmPane.h"
 #include "ui/effects/FlyGroup.h"
 #include "ui/screens/CommonPopup.h"

@@ -1,7 +1,7 @@
 #include "offers/StepTab.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "player/gamedata/Records.h"
 #include "ui/App.h"
 #include "ui/helpers/SceneHelpers.h"

@@ -1,5 +1,5 @@
 #include "rooms/RoomList.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Content.h"
+#include "engine/files/Content.h"
 #include "engine/ui/ScrollView.h"
 #include "engine/ui/Slider.h"
 #include "player/state/RoomDecors.h"

@@ -1,5 +1,5 @@
 #include "shop/BankSlots.h"
-#include "foundation/StringUtils.h"
+#include "foundation/text/StringUtils.h"
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
 #include "ui/helpers/SceneHelpers.h"

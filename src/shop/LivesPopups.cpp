@@ -1,7 +1,7 @@
 #include "shop/LivesPopups.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Purchases.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "player/state/Constants.h"
 #include "player/state/Player.h"
 #include "ui/App.h"

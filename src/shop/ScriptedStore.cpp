@@ -1,8 +1,8 @@
 #include "shop/ScriptedStore.h"
-#include "engine/AtomicWrite.h"
-#include "engine/Files.h"
 #include "engine/GlobalRandom.h"
-#include "foundation/JsonRecord.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Files.h"
+#include "engine/json/JsonRecord.h"
 #include "shop/Products.h"
 
 JSON_RECORD(PaymentLog)

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/Owner.h"
-#include "foundation/Json.h"
+#include "engine/json/Json.h"
 #include "shop/StoreScript.h"
 
 // A store for developers and tests that follows a script. It writes every payment into a file in the data folder before it reports the

@@ -1,7 +1,7 @@
 #include "shop/StoreScript.h"
 #include <sstream>
-#include "engine/JsonRead.h"
 #include "engine/NumberText.h"
+#include "engine/json/JsonRead.h"
 #include "shop/Products.h"
 
 bool StoreScript::IsPaid(const Purchase& purchase) {

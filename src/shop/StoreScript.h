@@ -1,6 +1,6 @@
 #pragma once
 #include <map>
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 #include "shop/Store.h"
 
 // The script that a ScriptedStore follows; docs/shop.md says how to write one.

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/HttpRoutine.h"
+#include "foundation/http/HttpRoutine.h"
 #include "ui/App.h"
 #include "ui/services/People.h"
 #include "ui/services/Sdks.h"

@@ -1,6 +1,6 @@
 #include "social/OkApi.h"
-#include "engine/JsonValue.h"
 #include "engine/WebRequest.h"
+#include "engine/json/JsonValue.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Platform.h"
 

@@ -1,9 +1,9 @@
 #include "social/PlayerInfoManagerImpl.h"
 #include <algorithm>
-#include "engine/Resources.h"
 #include "engine/draw/Font.h"
-#include "foundation/Csv.h"
+#include "engine/files/Resources.h"
 #include "foundation/GameSettings.h"
+#include "foundation/text/Csv.h"
 #include "player/gamedata/Records.h"
 #include "player/state/Player.h"
 #include "social/StringHash.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Device.h"
-#include "engine/JsonValue.h"
 #include "engine/Task.h"
+#include "engine/json/JsonValue.h"
 #include "ui/App.h"
 #include "ui/services/People.h"
 

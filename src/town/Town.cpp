@@ -3,6 +3,7 @@
 #include "town/RoomDecorBtn.h"
 #include "town/TownScene.h"
 #include "town/buildings/TutorialRepairHouses.h"
+#include "town/scene/AssetSelector.h"
 #include "town/scene/TownUnlockEffects.h"
 #include "town/story/HouseComix.h"
 #include "ui/Feature.h"
@@ -34,10 +35,11 @@ static std::function<void(SceneObject&, App&)> Open(int townId) {
 
 Feature TownFeature() {
     return {
-        .addComponents = ComponentTypes::Add<TownMain, RoomDecorBtn, TownManager, TownRegion, TownBridge, TownBuildingAvailable,
-                                             TownBuildingObject, TownPointOfInterestObject, LampLight, TownUnlockEffects, DragZoom2dCamera,
-                                             BuildingAvailablePopup, BuildingBrokenPopup, BuildingBrokenMaterialSlot, BuildingLockedPopup,
-                                             TutorialRepairHouses, TutorialComix, HouseComix, TutorialShade, TutorialShadeUIElement>,
+        .addComponents = ComponentTypes::Add<TownMain, RoomDecorBtn, AssetSelectorTemplate, AssetSelectorSprite, TownManager, TownRegion,
+                                             TownBridge, TownBuildingAvailable, TownBuildingObject, TownPointOfInterestObject, LampLight,
+                                             TownUnlockEffects, DragZoom2dCamera, BuildingAvailablePopup, BuildingBrokenPopup,
+                                             BuildingBrokenMaterialSlot, BuildingLockedPopup, TutorialRepairHouses, TutorialComix,
+                                             HouseComix, TutorialShade, TutorialShadeUIElement>,
         .samples = {{"Town", Open(TownInfos::firstTownId)},
                     {"Towns/Town2", Open(TownInfos::secondTownId)},
                     {"BuildingAvailablePopup",

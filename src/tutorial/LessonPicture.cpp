@@ -1,9 +1,9 @@
 #include "tutorial/LessonPicture.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
-#include "level/BoardPlace.h"
 #include "level/Match3MainUI.h"
-#include "level/Match3Utils.h"
+#include "level/view/BoardPlace.h"
+#include "level/view/Match3Utils.h"
 #include "ui/effects/Highlights.h"
 #include "ui/widgets/SafeArea.h"
 

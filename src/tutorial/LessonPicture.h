@@ -2,7 +2,7 @@
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Label.h"
 #include "engine/motion/Tween.h"
-#include "level/CornerTiles.h"
+#include "level/view/CornerTiles.h"
 #include "match3/board/Grid.h"
 #include "ui/nls/LocalizedText.h"
 

@@ -1,5 +1,5 @@
 #include "tutorial/TutorialModule.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
 #include "foundation/Log.h"
 
 static const Log logger = Log::create<TutorialModuleImp>(), executorLogger = Log::create<LessonExecutor>();

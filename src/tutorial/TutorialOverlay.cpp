@@ -3,7 +3,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/Pointer.h"
 #include "foundation/Log.h"
-#include "level/Match3Utils.h"
+#include "level/view/Match3Utils.h"
 #include "match3/board/GameCore.h"
 #include "ui/events/UIEventManager.h"
 #include "ui/events/UIEvents.h"

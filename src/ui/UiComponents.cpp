@@ -1,8 +1,7 @@
 #include "ui/UiComponents.h"
 #include "engine/scene/ComponentFields.h"
 #include "engine/scene/TemplateReader.h"
-#include "foundation/AssetSelector.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "ui/adm/AdmBg.h"
 #include "ui/effects/AnimationTools.h"
 #include "ui/effects/FlyGroup.h"
@@ -32,12 +31,11 @@ void AddUiComponentTypes() {
     AddRewardComponents();
     AddTooltipComponents();
     AddWidgetComponents();
-    ComponentTypes::Add<AdmBg, AssetSelectorTemplate, AssetSelectorSprite, UIEventProxy, EventSystemListener, GameEventHandler,
-                        ClickPropagator, PointerClickHelper, MobileHelper, TweenKeeper, Templates, CommonPopup, TextMessagePopup, CurtainUI,
-                        PlacePicture, BlackScreen, GamePauseScreen, LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar,
-                        SkeletonGraphicSimpleAnimController, FlyGroupAnimatorImpl, FlyGroupPaneAnimator, FlyTextAnimator, TutorialFXShading,
-                        TutorialFXShadingOverlay, TutorialFXPointers, HighlightElementId, HighlightsOverlay, SimpleHighlightsOverlay,
-                        EventHub>();
+    ComponentTypes::Add<AdmBg, UIEventProxy, EventSystemListener, GameEventHandler, ClickPropagator, PointerClickHelper, MobileHelper,
+                        TweenKeeper, Templates, CommonPopup, TextMessagePopup, CurtainUI, PlacePicture, BlackScreen, GamePauseScreen,
+                        LocalizedText, Sounds, MusicPlayer, FlyMover, AnimatorSidecar, SkeletonGraphicSimpleAnimController,
+                        FlyGroupAnimatorImpl, FlyGroupPaneAnimator, FlyTextAnimator, TutorialFXShading, TutorialFXShadingOverlay,
+                        TutorialFXPointers, HighlightElementId, HighlightsOverlay, SimpleHighlightsOverlay, EventHub>();
     TemplateReader::SetAfterRead(LocalizedText::AddToLabels);
     auto in = [](const TextId1& unit) { return [&unit](int64_t count) { return unit.GetText(count); }; };
     TimeFormatUtils::SetTexts({in(TextId::universal_daysShort), in(TextId::universal_hoursShort), in(TextId::universal_minutesShort),

@@ -1,6 +1,6 @@
 #include "ui/services/Offers.h"
-#include "engine/AtomicWrite.h"
-#include "foundation/Signature.h"
+#include "engine/files/AtomicWrite.h"
+#include "foundation/encoding/Signature.h"
 #include "player/gamedata/DuvadeOffer.h"
 #include "tests/analytics/ReportsWorld.h"
 

@@ -1,8 +1,8 @@
 #include <filesystem>
 #include <set>
 #include "commands/families/Settings.h"
-#include "engine/AtomicWrite.h"
-#include "engine/Preferences.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Preferences.h"
 #include "tests/WithSettings.h"
 #include "tests/analytics/ReportsWorld.h"
 

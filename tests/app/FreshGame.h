@@ -3,7 +3,7 @@
 #include "app/StartScreens.h"
 #include "commands/JumpPoints.h"
 #include "commands/families/Adm.h"
-#include "engine/Content.h"
+#include "engine/files/Content.h"
 #include "tests/SameDay.h"
 #include "tests/app/GameWorld.h"
 

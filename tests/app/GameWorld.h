@@ -1,8 +1,8 @@
 #pragma once
 #include <filesystem>
 #include "app/Features.h"
-#include "engine/Files.h"
 #include "engine/draw/Screen.h"
+#include "engine/files/Files.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/TestWorld.h"
 

@@ -1,5 +1,5 @@
 #include "app/LevelUnderWay.h"
-#include "engine/AtomicWrite.h"
+#include "engine/files/AtomicWrite.h"
 #include "level/LevelQuestions.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"

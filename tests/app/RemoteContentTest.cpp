@@ -1,7 +1,7 @@
 #include "app/RemoteContentManager.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Texture.h"
-#include "foundation/Md5.h"
+#include "foundation/encoding/Md5.h"
 #include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
 #include "tests/WithSettings.h"

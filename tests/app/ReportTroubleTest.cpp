@@ -1,4 +1,4 @@
-#include "engine/AtomicWrite.h"
+#include "engine/files/AtomicWrite.h"
 #include "tests/FakeWeb.h"
 #include "tests/ScriptedPlayer.h"
 #include "tests/WithSettings.h"

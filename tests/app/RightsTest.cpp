@@ -1,6 +1,6 @@
 #include "app/PlayerRights.h"
-#include "engine/Files.h"
-#include "engine/Preferences.h"
+#include "engine/files/Files.h"
+#include "engine/files/Preferences.h"
 #include "player/state/Player.h"
 #include "tests/ContentFolder.h"
 #include "tests/WithSettings.h"

@@ -4,7 +4,7 @@
 #include "app/States.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Adm.h"
-#include "engine/Preferences.h"
+#include "engine/files/Preferences.h"
 #include "engine/scene/CoverParent.h"
 #include "foundation/FileUtils.h"
 #include "leveleditor/LevelPanels.h"

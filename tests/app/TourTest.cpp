@@ -1,6 +1,6 @@
 #include "app/ShellPopups.h"
 #include "commands/families/Bonuses.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "tests/ContentFolder.h"
 #include "tests/RunningEvents.h"
 #include "tests/ScriptedPlayer.h"

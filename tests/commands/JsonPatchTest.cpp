@@ -2,8 +2,8 @@
 #include <fstream>
 #include <doctest/doctest.h>
 #include "commands/core/PlayerDiff.h"
-#include "engine/JsonRead.h"
 #include "engine/SplitMix.h"
+#include "engine/json/JsonRead.h"
 
 TEST_CASE("JSON patches pass the public test cases of RFC 6902") {
     int count = 0;

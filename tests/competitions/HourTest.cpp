@@ -1,7 +1,7 @@
 #include "commands/families/Adm.h"
 #include "competitions/BoatRaceSmallScreens.h"
 #include "competitions/HourScreens.h"
-#include "events/EventActivation.h"
+#include "events/core/EventActivation.h"
 #include "tests/competitions/CompetitionsWorld.h"
 
 struct HourWorld : CompetitionsWorld {

@@ -3,7 +3,7 @@
 #include "competitions/BoatRaceSmallScreens.h"
 #include "competitions/HourScreens.h"
 #include "competitions/TntLeaderboard.h"
-#include "events/EventActivation.h"
+#include "events/core/EventActivation.h"
 #include "tests/competitions/CompetitionsWorld.h"
 #include "ui/rewards/PrizeBoxes.h"
 

@@ -3,7 +3,7 @@
 #include "devconsole/Match3CheatUi.h"
 #include "devconsole/Match3ReplayUI.h"
 #include "engine/Clock.h"
-#include "level/Match3Utils.h"
+#include "level/view/Match3Utils.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/level/ScreensWorld.h"
 #include "tests/match3/Board.h"

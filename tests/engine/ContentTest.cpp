@@ -1,4 +1,4 @@
-#include "engine/Content.h"
+#include "engine/files/Content.h"
 #include "engine/scene/ComponentFields.h"
 #include "tests/ContentFolder.h"
 #include "tests/TestWorld.h"

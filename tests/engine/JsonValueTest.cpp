@@ -1,4 +1,4 @@
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 #include <doctest/doctest.h>
 
 TEST_CASE("Our own JSON files may contain comments and trailing commas") {

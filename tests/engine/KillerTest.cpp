@@ -2,8 +2,8 @@
 #include <chrono>
 #include <thread>
 #include <doctest/doctest.h>
-#include "engine/AtomicWrite.h"
-#include "engine/Files.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Files.h"
 #include "tests/TempFolder.h"
 
 TEST_CASE("Random kills reveal data that is saved in two steps, and report no fault if it is saved in one") {

@@ -1,6 +1,6 @@
 #include <malloc.h>
-#include "engine/Content.h"
-#include "engine/Resources.h"
+#include "engine/files/Content.h"
+#include "engine/files/Resources.h"
 #include "engine/scene/ComponentFields.h"
 #include "engine/ui/Selectable.h"
 #include "tests/ContentFolder.h"

@@ -1,6 +1,6 @@
-#include "engine/Resources.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
+#include "engine/files/Resources.h"
 #include "engine/scene/ComponentFields.h"
 #include "tests/ContentFolder.h"
 #include "tests/TestWorld.h"

@@ -1,5 +1,5 @@
-#include "events/BundleCache.h"
-#include "engine/AtomicWrite.h"
+#include "events/core/BundleCache.h"
+#include "engine/files/AtomicWrite.h"
 #include "tests/events/EventsWorld.h"
 
 TEST_CASE("Downloaded files are found again by their address, but only undamaged ones") {

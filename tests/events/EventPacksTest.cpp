@@ -1,4 +1,4 @@
-#include "events/EventPacks.h"
+#include "events/core/EventPacks.h"
 #include "commands/families/EventLifecycle.h"
 #include "engine/draw/Image.h"
 #include "foundation/EvtType.h"

@@ -1,5 +1,5 @@
-#include "events/EventCalendar.h"
 #include "events/EventsAdm.h"
+#include "events/core/EventCalendar.h"
 #include "foundation/EvtType.h"
 #include "tests/InTimeZone.h"
 #include "tests/events/EventsWorld.h"

@@ -1,7 +1,7 @@
 #pragma once
-#include "engine/Files.h"
-#include "events/BundleEventManager.h"
-#include "events/EventKind.h"
+#include "engine/files/Files.h"
+#include "events/core/BundleEventManager.h"
+#include "events/core/EventKind.h"
 #include "tests/ContentFolder.h"
 #include "tests/FakeWeb.h"
 #include "tests/WithSettings.h"

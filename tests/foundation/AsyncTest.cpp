@@ -1,7 +1,7 @@
 #include <fmt/ranges.h>
-#include "foundation/AsyncJoiner.h"
-#include "foundation/Delay.h"
-#include "foundation/TaskTrigger.h"
+#include "foundation/async/AsyncJoiner.h"
+#include "foundation/async/Delay.h"
+#include "foundation/async/TaskTrigger.h"
 #include "tests/TestWorld.h"
 
 using Steps = std::vector<std::string>;

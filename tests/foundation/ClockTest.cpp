@@ -1,6 +1,6 @@
 #include "engine/Device.h"
-#include "foundation/ServerTime.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/ServerTime.h"
+#include "foundation/time/TimeFormat.h"
 #include "tests/InTimeZone.h"
 #include "tests/TestWorld.h"
 

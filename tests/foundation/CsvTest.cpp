@@ -1,4 +1,4 @@
-#include "foundation/Csv.h"
+#include "foundation/text/Csv.h"
 #include <doctest/doctest.h>
 #include "foundation/GameEnums.h"
 

@@ -1,4 +1,4 @@
-#include "foundation/DateTime.h"
+#include "foundation/time/DateTime.h"
 #include <doctest/doctest.h>
 #include "engine/Errors.h"
 

@@ -1,4 +1,4 @@
-#include "foundation/Either.h"
+#include "foundation/async/Either.h"
 #include <doctest/doctest.h>
 
 TEST_CASE("A value is stored on the side that has its type") {

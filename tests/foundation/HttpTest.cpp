@@ -3,9 +3,9 @@
 #include <doctest/doctest.h>
 #include "engine/Clock.h"
 #include "engine/Loop.h"
-#include "foundation/HttpRoutine.h"
-#include "foundation/QueueActionExecutor.h"
-#include "foundation/SecretsInLogs.h"
+#include "foundation/async/QueueActionExecutor.h"
+#include "foundation/http/HttpRoutine.h"
+#include "foundation/http/SecretsInLogs.h"
 #include "tests/FakeWeb.h"
 #include "tests/TempFolder.h"
 

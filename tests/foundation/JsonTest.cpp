@@ -1,8 +1,8 @@
 #include <limits>
 #include <doctest/doctest.h>
-#include "foundation/DateTime.h"
-#include "foundation/JsonRecord.h"
+#include "engine/json/JsonRecord.h"
 #include "foundation/OrderedMap.h"
+#include "foundation/time/DateTime.h"
 
 enum class Mood { calm, angry = 5, automatic };
 ENUM_NAMES(Mood, calm, angry, ("auto", automatic))

@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
-#include "foundation/Deflate.h"
-#include "foundation/EncryptHelper.h"
-#include "foundation/JsonRecord.h"
-#include "foundation/SecureBundle.h"
-#include "foundation/SignedData.h"
+#include "engine/json/JsonRecord.h"
+#include "foundation/encoding/Deflate.h"
+#include "foundation/encoding/EncryptHelper.h"
+#include "foundation/encoding/SecureBundle.h"
+#include "foundation/encoding/SignedData.h"
 
 struct Note {
     std::string text;

@@ -13,10 +13,10 @@
 #include <sys/wait.h>
 #include <unistd.h>
 #include <doctest/doctest.h>
-#include "engine/AtomicWrite.h"
 #include "engine/EngineLog.h"
 #include "engine/Errors.h"
 #include "engine/SplitMix.h"
+#include "engine/files/AtomicWrite.h"
 #include "foundation/FileUtils.h"
 #include "foundation/OneBooleanFile.h"
 #include "tests/TempFolder.h"

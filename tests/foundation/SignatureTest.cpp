@@ -1,4 +1,4 @@
-#include "foundation/Signature.h"
+#include "foundation/encoding/Signature.h"
 #include <doctest/doctest.h>
 
 TEST_CASE("A server that has the key can check who wrote a message") {

@@ -3,11 +3,11 @@
 #include "foundation/CollectionUtils.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/GameEnums.h"
-#include "foundation/IntArrayAsString.h"
 #include "foundation/OrderedMap.h"
-#include "foundation/ParseUtils.h"
-#include "foundation/StringUtils.h"
 #include "foundation/Version.h"
+#include "foundation/encoding/IntArrayAsString.h"
+#include "foundation/text/ParseUtils.h"
+#include "foundation/text/StringUtils.h"
 
 TEST_CASE("Numbers are read from loosely written text") {
     // clang-format off

@@ -1,12 +1,12 @@
 #include "tests/gameserver/Groups.h"
 #include "competitions/Rivals.h"
-#include "engine/Files.h"
-#include "engine/Resources.h"
-#include "events/EventCalendar.h"
+#include "engine/files/Files.h"
+#include "engine/files/Resources.h"
+#include "engine/json/JsonRecord.h"
+#include "events/core/EventCalendar.h"
 #include "foundation/CollectionUtils.h"
 #include "foundation/EvtType.h"
 #include "foundation/FileUtils.h"
-#include "foundation/JsonRecord.h"
 #include "player/gamedata/EventMetaDto.h"
 
 using StoredGroups = std::vector<StoredGroup>;

@@ -1,8 +1,8 @@
 #pragma once
 #include <filesystem>
 #include <map>
-#include "engine/Files.h"
-#include "engine/JsonRead.h"
+#include "engine/files/Files.h"
+#include "engine/json/JsonRead.h"
 
 // Replaces the outside service that makes offers at certain moments of the game. Sends the offers in offers.json. For the next
 // request, a test can set a different offer.

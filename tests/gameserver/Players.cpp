@@ -4,10 +4,10 @@
 #include <ranges>
 #include "commands/core/JsonPatch.h"
 #include "commands/core/PlayerPatchManager.h"
+#include "engine/json/JsonRecord.h"
 #include "foundation/CollectionUtils.h"
 #include "foundation/FileUtils.h"
-#include "foundation/JsonRecord.h"
-#include "foundation/Md5.h"
+#include "foundation/encoding/Md5.h"
 #include "player/state/PlayerSave.h"
 
 JSON_RECORD(StoredPlayer)

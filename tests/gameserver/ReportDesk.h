@@ -2,7 +2,7 @@
 #include <fstream>
 #include <map>
 #include <set>
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 
 // Receives the reports that players send to one service: writes a line for each event to FOLDER/NAME.jsonl and counts them. An event that
 // arrives twice counts once.

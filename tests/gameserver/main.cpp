@@ -6,10 +6,10 @@
 #include <thread>
 #include "commands/core/CommandContext.h"
 #include "engine/Device.h"
-#include "engine/Files.h"
-#include "engine/JsonRead.h"
 #include "engine/draw/Texture.h"
-#include "foundation/Signature.h"
+#include "engine/files/Files.h"
+#include "engine/json/JsonRead.h"
+#include "foundation/encoding/Signature.h"
 #include "leveldrawing/LevelStore.h"
 #include "tests/gameserver/Groups.h"
 #include "tests/gameserver/OfferDesk.h"

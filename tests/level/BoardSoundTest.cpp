@@ -1,4 +1,4 @@
-#include "level/BoardSoundPlayer.h"
+#include "level/view/BoardSoundPlayer.h"
 #include "tests/level/ScreensWorld.h"
 #include "ui/sound/Sounds.h"
 

@@ -1,11 +1,11 @@
-#include "level/BoardView.h"
+#include "level/view/BoardView.h"
 #include <map>
 #include "engine/draw/Canvas.h"
-#include "level/CellBorders.h"
-#include "level/Match3Utils.h"
-#include "match3/board/LevelText.h"
-#include "match3/board/LogicFactory.h"
+#include "level/view/CellBorders.h"
+#include "level/view/Match3Utils.h"
+#include "match3/levelfiles/LevelText.h"
 #include "match3/moves/Match3CheatHelper.h"
+#include "match3/pieces/LogicFactory.h"
 #include "tests/level/ScreensWorld.h"
 
 static const std::string twoBigBombs = R"(moves 20

@@ -1,7 +1,7 @@
-#include "level/BoardView.h"
-#include "level/Match3Utils.h"
-#include "match3/board/LevelText.h"
-#include "match3/board/PieceName.h"
+#include "level/view/BoardView.h"
+#include "level/view/Match3Utils.h"
+#include "match3/levelfiles/LevelText.h"
+#include "match3/pieces/PieceName.h"
 #include "tests/BusyBoard.h"
 #include "tests/level/ScreensWorld.h"
 

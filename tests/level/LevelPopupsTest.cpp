@@ -10,7 +10,7 @@
 #include "level/Match3Strips.h"
 #include "level/WinScreen.h"
 #include "level/WinScreenSpecialEvent.h"
-#include "match3/board/LevelText.h"
+#include "match3/levelfiles/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
 #include "player/rewards/MaterialRewards.h"
 #include "tests/level/ScreensWorld.h"

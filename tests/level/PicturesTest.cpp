@@ -1,7 +1,7 @@
-#include "engine/Resources.h"
-#include "level/Looks.h"
-#include "match3/board/HighestLevels.h"
+#include "engine/files/Resources.h"
+#include "level/view/Looks.h"
 #include "match3/mechanics/LevelTasks.h"
+#include "match3/pieces/HighestLevels.h"
 #include "tests/level/ScreensWorld.h"
 
 // A missing picture is logged as an error, which makes the test fail.

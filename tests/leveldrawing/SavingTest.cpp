@@ -3,7 +3,7 @@
 #include "leveldrawing/LevelSaving.h"
 #include "leveldrawing/PaintCanvas.h"
 #include "leveldrawing/Tools.h"
-#include "match3/board/LevelText.h"
+#include "match3/levelfiles/LevelText.h"
 #include "match3/mechanics/BornManager.h"
 
 static const std::string text = R"(// Nobody else may touch this.

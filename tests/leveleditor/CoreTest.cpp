@@ -1,9 +1,9 @@
 #include <doctest/doctest.h>
 #include <fmt/format.h>
-#include "engine/AtomicWrite.h"
-#include "engine/Resources.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Resources.h"
 #include "leveleditor/LECore.h"
-#include "match3/board/LevelText.h"
+#include "match3/levelfiles/LevelText.h"
 #include "tests/FreshDataFolder.h"
 #include "tests/WithSettings.h"
 #include "tests/level/ScreensWorld.h"

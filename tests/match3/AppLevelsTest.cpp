@@ -1,9 +1,9 @@
-#include "match3/board/AppLevels.h"
+#include "match3/levelfiles/AppLevels.h"
 #include <filesystem>
 #include <doctest/doctest.h>
-#include "engine/AtomicWrite.h"
-#include "engine/Resources.h"
-#include "match3/board/PackedTexts.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Resources.h"
+#include "match3/levelfiles/PackedTexts.h"
 #include "tests/ContentFolder.h"
 
 TEST_CASE("Campaign levels are found in their packs by the numbers that they contain") {

@@ -2,7 +2,7 @@
 #include <doctest/doctest.h>
 #include "foundation/CollectionUtils.h"
 #include "match3/board/BoardText.h"
-#include "match3/board/LevelText.h"
+#include "match3/levelfiles/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
 
 // A small board drawn as text and played without a screen.

@@ -1,5 +1,5 @@
 #include <doctest/doctest.h>
-#include "match3/board/LevelText.h"
+#include "match3/levelfiles/LevelText.h"
 #include "match3/moves/HeadlessGame.h"
 
 TEST_CASE("The last fireworks end, even if three colours could match forever") {

@@ -1,7 +1,7 @@
 #include <cmath>
-#include "engine/JsonRead.h"
-#include "engine/Resources.h"
-#include "events/EventCalendar.h"
+#include "engine/files/Resources.h"
+#include "engine/json/JsonRead.h"
+#include "events/core/EventCalendar.h"
 #include "foundation/FileUtils.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "tests/offers/OffersWorld.h"

@@ -3,7 +3,7 @@
 #include <sys/wait.h>
 #include <unistd.h>
 #include "engine/SplitMix.h"
-#include "foundation/EncryptHelper.h"
+#include "foundation/encoding/EncryptHelper.h"
 #include "player/state/PlayerSave.h"
 #include "tests/TempFolder.h"
 #include "tests/WithSettings.h"

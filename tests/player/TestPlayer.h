@@ -4,7 +4,7 @@
 #include "engine/Device.h"
 #include "engine/EngineLog.h"
 #include "foundation/GameSettings.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "player/rewards/Rewards.h"
 #include "player/state/Player.h"
 

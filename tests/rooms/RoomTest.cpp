@@ -1,5 +1,5 @@
-#include "engine/Resources.h"
 #include "engine/draw/Atlas.h"
+#include "engine/files/Resources.h"
 #include "rooms/RoomCamera.h"
 #include "rooms/RoomList.h"
 #include "rooms/RoomPopups.h"

@@ -1,5 +1,5 @@
 #include <filesystem>
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 #include "foundation/GameSettings.h"
 #include "shop/BankPopup.h"
 #include "tests/ShopCustomer.h"

@@ -1,7 +1,7 @@
 #include "commands/families/Adm.h"
-#include "engine/Resources.h"
-#include "match3/board/AppLevels.h"
-#include "match3/board/LevelText.h"
+#include "engine/files/Resources.h"
+#include "match3/levelfiles/AppLevels.h"
+#include "match3/levelfiles/LevelText.h"
 #include "tests/RunningEvents.h"
 #include "tests/Way.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "shop/PayController.h"
 #include "shop/Products.h"
 #include "shop/ScriptedStore.h"

@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/JumpPoints.h"
-#include "engine/Content.h"
 #include "engine/draw/SceneDrawing.h"
+#include "engine/files/Content.h"
 #include "tests/town/TownWorld.h"
 #include "town/TownScene.h"
 #include "ui/helpers/SceneHelpers.h"

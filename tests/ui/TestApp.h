@@ -1,7 +1,7 @@
 #pragma once
 #include "commands/core/CommandContext.h"
 #include "foundation/Platform.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "player/PlayerProxy.h"
 #include "player/state/PlayerDto.h"
 #include "tests/ui/UiWorld.h"

@@ -2,12 +2,12 @@
 #include <chrono>
 #include <cstdio>
 #include "engine/EngineLog.h"
-#include "engine/Files.h"
-#include "engine/Resources.h"
-#include "foundation/TextParser.h"
-#include "match3/board/AppLevels.h"
+#include "engine/files/Files.h"
+#include "engine/files/Resources.h"
+#include "foundation/text/TextParser.h"
 #include "match3/board/BoardText.h"
-#include "match3/board/LevelText.h"
+#include "match3/levelfiles/AppLevels.h"
+#include "match3/levelfiles/LevelText.h"
 #include "match3/mechanics/Ivy.h"
 #include "match3/mechanics/JamManager.h"
 #include "match3/mechanics/TileManager.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 #include "player/gamedata/BundleEventMeta.h"
 
 // The events of a file, as the game would read them, and the mistakes in it.

@@ -1,12 +1,12 @@
 #include <chrono>
 #include <cstdio>
 #include "engine/EngineLog.h"
-#include "engine/Files.h"
-#include "engine/Resources.h"
-#include "events/EventCalendar.h"
+#include "engine/files/Files.h"
+#include "engine/files/Resources.h"
+#include "events/core/EventCalendar.h"
 #include "foundation/CollectionUtils.h"
-#include "foundation/ServerTime.h"
-#include "foundation/TextParser.h"
+#include "foundation/text/TextParser.h"
+#include "foundation/time/ServerTime.h"
 #include "tools/Help.h"
 #include "tools/calendar/Plan.h"
 

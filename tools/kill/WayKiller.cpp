@@ -1,8 +1,8 @@
 #include "tools/kill/WayKiller.h"
 #include "commands/core/PlayerDiff.h"
 #include "commands/core/PlayerPatchManager.h"
-#include "engine/JsonValue.h"
-#include "foundation/JsonRecord.h"
+#include "engine/json/JsonRecord.h"
+#include "engine/json/JsonValue.h"
 
 namespace fs = std::filesystem;
 

@@ -1,9 +1,9 @@
 #include "tools/levels/Campaign.h"
 #include <sstream>
 #include <fmt/format.h>
-#include "engine/Files.h"
-#include "foundation/Csv.h"
-#include "foundation/TextParser.h"
+#include "engine/files/Files.h"
+#include "foundation/text/Csv.h"
+#include "foundation/text/TextParser.h"
 
 Campaign::Range Campaign::Range::Parse(const std::string& words) {
     const size_t dash = words.find('-');

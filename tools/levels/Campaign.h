@@ -1,8 +1,8 @@
 #pragma once
 #include <filesystem>
 #include <map>
-#include "match3/board/LevelPackTools.h"
-#include "match3/board/LevelText.h"
+#include "match3/levelfiles/LevelPackTools.h"
+#include "match3/levelfiles/LevelText.h"
 
 // The campaign's files: which levels exist, how hard they should be, and where in a file a cell is.
 namespace Campaign {

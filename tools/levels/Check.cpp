@@ -1,7 +1,7 @@
 // Prints what is wrong with a level; for a range of levels, only the first fault of each.
 #include <cmath>
 #include <fmt/format.h>
-#include "foundation/TextParser.h"
+#include "foundation/text/TextParser.h"
 #include "leveldrawing/LevelRules.h"
 #include "tools/levels/Commands.h"
 #include "tools/levels/Measure.h"

@@ -3,9 +3,9 @@
 #include <set>
 #include <sstream>
 #include <fmt/format.h>
-#include "engine/AtomicWrite.h"
-#include "engine/Files.h"
-#include "foundation/TextParser.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Files.h"
+#include "foundation/text/TextParser.h"
 #include "leveldrawing/LevelRules.h"
 #include "tools/levels/Commands.h"
 #include "tools/levels/Drawing.h"

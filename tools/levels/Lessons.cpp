@@ -1,5 +1,5 @@
 #include <fmt/format.h>
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "match3/moves/HeadlessGame.h"
 #include "tools/levels/Campaign.h"
 #include "tools/levels/Rules.h"

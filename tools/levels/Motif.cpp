@@ -3,7 +3,7 @@
 #include <sstream>
 #include <fmt/format.h>
 #include "engine/Errors.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "tools/levels/Campaign.h"
 
 static Picture Upturned(Picture rows) { return std::ranges::reverse(rows), rows; }

@@ -1,9 +1,9 @@
 // Writes the packs that the game ships with, and prints single records for the level editor.
 #include <fmt/format.h>
-#include "engine/AtomicWrite.h"
-#include "engine/Files.h"
-#include "foundation/Json.h"
-#include "match3/board/PackedTexts.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Files.h"
+#include "engine/json/Json.h"
+#include "match3/levelfiles/PackedTexts.h"
 #include "tools/levels/Commands.h"
 
 // Reads everything before it writes anything, so an error in a file leaves the old packs as they are.

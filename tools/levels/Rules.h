@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "match3/board/LevelText.h"
+#include "match3/levelfiles/LevelText.h"
 
 // Each function returns lines for people: the place in the level's file, what is wrong, how to fix it.
 

@@ -1,6 +1,6 @@
 #include <set>
 #include <fmt/format.h>
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "leveldrawing/LevelRules.h"
 #include "tools/levels/Campaign.h"
 #include "tools/levels/Rules.h"

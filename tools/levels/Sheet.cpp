@@ -1,6 +1,6 @@
 // Draws many boards into one picture, up to ten in a row, to see whether they look alike.
 #include <fmt/format.h>
-#include "engine/AtomicWrite.h"
+#include "engine/files/AtomicWrite.h"
 #include "leveldrawing/PaintCanvas.h"
 #include "match3/board/GameCore.h"
 #include "tools/levels/Commands.h"

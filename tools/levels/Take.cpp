@@ -1,9 +1,9 @@
 // Reads a level file that was saved by the level editor, and adds the level to the campaign. Also tests that opening and saving a
 // level changes nothing.
 #include <fmt/format.h>
-#include "engine/AtomicWrite.h"
-#include "engine/Files.h"
-#include "foundation/Json.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Files.h"
+#include "engine/json/Json.h"
 #include "leveldrawing/LevelSaving.h"
 #include "leveldrawing/Tools.h"
 #include "match3/moves/HeadlessGame.h"

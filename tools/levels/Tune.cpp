@@ -2,9 +2,9 @@
 // changes the amounts of the level's colour goals.
 #include <cmath>
 #include <fmt/format.h>
-#include "engine/AtomicWrite.h"
-#include "engine/Files.h"
-#include "foundation/TextParser.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Files.h"
+#include "foundation/text/TextParser.h"
 #include "tools/levels/Commands.h"
 #include "tools/levels/Measure.h"
 

@@ -1,7 +1,7 @@
 // Checks, tunes, drafts, draws and packs the campaign's levels. Run it in the project's folder.
 #include <cstdio>
 #include "engine/EngineLog.h"
-#include "foundation/TextParser.h"
+#include "foundation/text/TextParser.h"
 #include "tools/Help.h"
 #include "tools/levels/Commands.h"
 

@@ -6,10 +6,10 @@
 #include <filesystem>
 #include <fstream>
 #include <sstream>
-#include "engine/AtomicWrite.h"
 #include "engine/Errors.h"
-#include "foundation/Deflate.h"
-#include "foundation/SecureBundle.h"
+#include "engine/files/AtomicWrite.h"
+#include "foundation/encoding/Deflate.h"
+#include "foundation/encoding/SecureBundle.h"
 #include "tools/Help.h"
 
 static constexpr const char* usage =

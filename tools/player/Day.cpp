@@ -8,7 +8,7 @@
 #include "engine/Loop.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/GameSettings.h"
-#include "foundation/Md5.h"
+#include "foundation/encoding/Md5.h"
 #include "tests/PatientWeb.h"
 #include "tools/player/DayPlays.h"
 #include "tools/player/OwnServer.h"

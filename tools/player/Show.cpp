@@ -1,5 +1,5 @@
 #include <fmt/format.h>
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 #include "player/state/PlayerSave.h"
 #include "tools/player/Subcommands.h"
 

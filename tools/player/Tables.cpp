@@ -3,7 +3,7 @@
 #include <fmt/format.h>
 #include "engine/EngineLog.h"
 #include "engine/GlobalRandom.h"
-#include "foundation/Csv.h"
+#include "foundation/text/Csv.h"
 #include "player/gamedata/TableChecks.h"
 #include "player/rewards/MaterialRewards.h"
 #include "player/state/Buildings.h"

@@ -4,7 +4,7 @@
 #include "app/ShellPopups.h"
 #include "app/StartScreens.h"
 #include "commands/JumpPoints.h"
-#include "engine/Resources.h"
+#include "engine/files/Resources.h"
 #include "engine/scene/World.h"
 #include "ui/App.h"
 #include "ui/effects/Highlights.h"

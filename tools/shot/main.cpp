@@ -6,11 +6,11 @@
 #include <sys/wait.h>
 #include <unistd.h>
 #include "app/Features.h"
-#include "engine/Content.h"
 #include "engine/Engine.h"
-#include "engine/Resources.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
+#include "engine/files/Content.h"
+#include "engine/files/Resources.h"
 #include "engine/scene/World.h"
 #include "tests/FreshDataFolder.h"
 #include "tools/Help.h"

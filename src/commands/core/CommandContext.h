@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Device.h"
 #include "foundation/Platform.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "player/PlayerProxy.h"
 #include "player/gamedata/GameData.h"
 #include "player/gamedata/LiveEvents.h"

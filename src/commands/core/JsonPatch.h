@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 
 // Changes to a JSON tree as a list of operations (RFC 6902), the form of the journal's entries.
 namespace JsonPatch {

@@ -1,6 +1,6 @@
 #include "commands/core/PlayerDiff.h"
 #include "commands/core/JsonPatch.h"
-#include "foundation/JsonRecord.h"
+#include "engine/json/JsonRecord.h"
 
 class RecordDiff {
 public:

@@ -1,7 +1,7 @@
 #include "commands/core/PlayerPatchManager.h"
 #include "commands/core/PlayerDiff.h"
 #include "foundation/Log.h"
-#include "foundation/SecretsInLogs.h"
+#include "foundation/http/SecretsInLogs.h"
 
 static const Log patchLog = Log::create("PlayerPatchManager");
 

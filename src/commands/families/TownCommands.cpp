@@ -1,5 +1,5 @@
 #include "commands/families/TownCommands.h"
-#include "match3/board/LevelPackTools.h"
+#include "match3/levelfiles/LevelPackTools.h"
 #include "player/rewards/MaterialRewards.h"
 #include "player/state/ZqConstants.h"
 

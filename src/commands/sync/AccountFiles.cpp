@@ -3,7 +3,7 @@
 #include <filesystem>
 #include <ranges>
 #include "foundation/Log.h"
-#include "foundation/Md5.h"
+#include "foundation/encoding/Md5.h"
 #include "player/state/Constants.h"
 
 static const Log filesLog = Log::create("AccountFiles");

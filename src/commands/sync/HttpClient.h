@@ -1,7 +1,7 @@
 #pragma once
 #include <fmt/format.h>
-#include "foundation/Answer.h"
-#include "foundation/HttpRoutine.h"
+#include "foundation/http/Answer.h"
+#include "foundation/http/HttpRoutine.h"
 
 // The client for all requests to the game server, such as saves and competitions. It sends and receives JSON and tries three
 // times. An answer that can't be parsed is logged here with its address, because not every caller logs the reason.

@@ -3,11 +3,11 @@
 #include <fstream>
 #include <random>
 #include "engine/Device.h"
-#include "foundation/EncryptHelper.h"
+#include "engine/json/JsonRecord.h"
 #include "foundation/FileUtils.h"
-#include "foundation/JsonRecord.h"
 #include "foundation/Log.h"
-#include "foundation/Md5.h"
+#include "foundation/encoding/EncryptHelper.h"
+#include "foundation/encoding/Md5.h"
 #include "player/state/Constants.h"
 
 struct LocalUserIdDto {

@@ -1,6 +1,6 @@
 #include "commands/sync/ServerCommands.h"
 #include "commands/families/Purchases.h"
-#include "engine/JsonRead.h"
+#include "engine/json/JsonRead.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/Log.h"
 #include "player/rewards/RewardLists.h"

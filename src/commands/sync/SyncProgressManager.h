@@ -3,7 +3,7 @@
 #include "commands/sync/LocalUserId.h"
 #include "commands/sync/ServerCommands.h"
 #include "commands/sync/SyncService.h"
-#include "foundation/QueueActionExecutor.h"
+#include "foundation/async/QueueActionExecutor.h"
 
 // Keeps the player in sync with the game server: asks it at the start who is playing, sends the newest state with the journal's
 // entries after each change, and runs the commands that the server returns.

@@ -1,5 +1,5 @@
 #include "commands/sync/SyncRecords.h"
-#include "foundation/JsonRecord.h"
+#include "engine/json/JsonRecord.h"
 
 JSON_RECORD(InitReq)
 JSON_RECORD(InitResp)

@@ -1,6 +1,6 @@
 #pragma once
-#include "foundation/DateTime.h"
-#include "foundation/SignedData.h"
+#include "foundation/encoding/SignedData.h"
+#include "foundation/time/DateTime.h"
 #include "player/rewards/RewardLists.h"
 
 // The JSON messages between the game and its server. An optional without a value is sent as null.

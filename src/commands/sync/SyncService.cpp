@@ -1,7 +1,7 @@
 #include "commands/sync/SyncService.h"
-#include "engine/AtomicWrite.h"
-#include "engine/Files.h"
-#include "foundation/JsonRecord.h"
+#include "engine/files/AtomicWrite.h"
+#include "engine/files/Files.h"
+#include "engine/json/JsonRecord.h"
 #include "foundation/Log.h"
 #include "player/state/Constants.h"
 

@@ -3,7 +3,7 @@
 #include <fstream>
 #include <lz4.h>
 #include "engine/EngineLog.h"
-#include "engine/Resources.h"
+#include "engine/files/Resources.h"
 
 // Each strip of a page is compressed separately. Unpacking one takes a fraction of a millisecond, and happens when something on it is
 // first drawn. So a screen that shows three sprites of a page doesn't wait for the hundred others.

@@ -2,9 +2,9 @@
 #include <cstdio>
 #include "engine/EngineLog.h"
 #include "engine/Errors.h"
-#include "engine/Preferences.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
+#include "engine/files/Preferences.h"
 
 // Stores the position and size of the player's window and whether it fills the screen, and restores them at the next start.
 

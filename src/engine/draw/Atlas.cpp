@@ -2,11 +2,11 @@
 #include <map>
 #include <ranges>
 #include "engine/EngineLog.h"
-#include "engine/JsonRead.h"
-#include "engine/Resources.h"
 #include "engine/draw/PagePixels.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
+#include "engine/files/Resources.h"
+#include "engine/json/JsonRead.h"
 
 namespace {
 

@@ -8,7 +8,7 @@
 #include FT_STROKER_H
 #include <hb-ft.h>
 #include "engine/Errors.h"
-#include "engine/Resources.h"
+#include "engine/files/Resources.h"
 
 namespace Font {
 

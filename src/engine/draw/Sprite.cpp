@@ -1,9 +1,9 @@
 #include "engine/draw/Sprite.h"
 #include <cmath>
 #include "engine/EngineLog.h"
-#include "engine/Resources.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Painter.h"
+#include "engine/files/Resources.h"
 
 const Sprite* Sprite::Find(std::string_view pathOrName) { return Atlas::Find(pathOrName); }
 

@@ -5,8 +5,8 @@
 #include <optional>
 #include <string>
 #include <string_view>
-#include "engine/JsonValue.h"
 #include "engine/draw/Texture.h"
+#include "engine/json/JsonValue.h"
 
 // An image of the game: its place on the atlas pages, its size, and how it stretches. Sizes are in the game's pixels. Sprites of the
 // atlas live as long as the program; refer to them by SpriteRef.

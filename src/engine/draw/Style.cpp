@@ -1,7 +1,7 @@
 #include "engine/draw/Style.h"
 #include <map>
-#include "engine/JsonRead.h"
-#include "engine/Resources.h"
+#include "engine/files/Resources.h"
+#include "engine/json/JsonRead.h"
 
 namespace Style {
 

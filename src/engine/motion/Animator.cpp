@@ -3,9 +3,9 @@
 #include <cstring>
 #include <sstream>
 #include "engine/EngineLog.h"
-#include "engine/JsonRead.h"
-#include "engine/Resources.h"
 #include "engine/draw/Image.h"
+#include "engine/files/Resources.h"
+#include "engine/json/JsonRead.h"
 #include "engine/motion/Ease.h"
 #include "engine/scene/ComponentFields.h"
 

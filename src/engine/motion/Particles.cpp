@@ -3,8 +3,8 @@
 #include "engine/Clock.h"
 #include "engine/EngineLog.h"
 #include "engine/GlobalRandom.h"
-#include "engine/JsonRead.h"
-#include "engine/Resources.h"
+#include "engine/files/Resources.h"
+#include "engine/json/JsonRead.h"
 
 // A fixed number, or two limits between which a random number is drawn.
 struct Range {

@@ -5,9 +5,9 @@
 #include "engine/Clock.h"
 #include "engine/Device.h"
 #include "engine/Errors.h"
-#include "engine/Resources.h"
 #include "engine/draw/Painter.h"
 #include "engine/draw/Screen.h"
+#include "engine/files/Resources.h"
 
 namespace GuiPaint {
 

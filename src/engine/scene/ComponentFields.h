@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Fields.h"
-#include "engine/JsonRead.h"
 #include "engine/Math.h"
+#include "engine/json/JsonRead.h"
 #include "engine/scene/SceneObject.h"
 
 // Fills a component's FIELDS from a template, copies them, and gives access to them by name. Include it only where a folder lists its

@@ -3,8 +3,8 @@
 #include <set>
 #include <fmt/format.h>
 #include <fmt/ranges.h>
-#include "engine/JsonRead.h"
-#include "engine/Resources.h"
+#include "engine/files/Resources.h"
+#include "engine/json/JsonRead.h"
 #include "engine/scene/ComponentFields.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneLayers.h"

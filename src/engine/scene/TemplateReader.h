@@ -1,7 +1,7 @@
 #pragma once
 #include <string>
 #include <vector>
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 #include "engine/scene/SceneObject.h"
 
 // Creates objects from template files. docs/template.md describes the format.

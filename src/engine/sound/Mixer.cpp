@@ -4,7 +4,7 @@
 #include <map>
 #include <fmt/format.h>
 #include "engine/EngineLog.h"
-#include "engine/Resources.h"
+#include "engine/files/Resources.h"
 #include "engine/sound/SoundCard.h"
 #define STB_VORBIS_HEADER_ONLY
 #include <stb_vorbis.h>

@@ -4,7 +4,7 @@
 #include <string>
 #include <string_view>
 #include <vector>
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 
 struct stb_vorbis;
 

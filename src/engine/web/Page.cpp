@@ -3,11 +3,11 @@
 #include <map>
 #include "engine/Device.h"
 #include "engine/EngineLog.h"
-#include "engine/JsonRead.h"
 #include "engine/Machine.h"
 #include "engine/draw/Font.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
+#include "engine/json/JsonRead.h"
 
 // The interface between the game and its web page. The page's side is in page.js.
 

@@ -1,6 +1,6 @@
 #include <emscripten.h>
-#include "engine/JsonValue.h"
 #include "engine/WebRequest.h"
+#include "engine/json/JsonValue.h"
 
 // Sends requests through the browser's fetch, with the same results as desktop/RealWeb.cpp. A page can't find out why a server was not
 // reached, can't read the address of a redirect that it doesn't follow, and gets no reply from servers that don't allow it (CORS).

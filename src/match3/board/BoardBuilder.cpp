@@ -2,9 +2,9 @@
 #include "foundation/CollectionUtils.h"
 #include "foundation/Random.h"
 #include "match3/board/GameCore.h"
-#include "match3/board/LogicFactory.h"
 #include "match3/mechanics/BornManager.h"
 #include "match3/mechanics/Walls.h"
+#include "match3/pieces/LogicFactory.h"
 
 using Names = std::vector<std::string>;
 

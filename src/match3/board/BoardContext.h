@@ -5,9 +5,9 @@
 #include <string>
 #include <vector>
 #include "engine/Enums.h"
-#include "foundation/DateTime.h"
 #include "foundation/GameEnums.h"
 #include "foundation/UIEvent.h"
+#include "foundation/time/DateTime.h"
 #include "match3/board/Visuals.h"
 
 // The interfaces between the board and the rest of the game. All of them are optional: a level can be played to its end without

@@ -1,7 +1,7 @@
 #pragma once
 #include "engine/Enums.h"
-#include "match3/board/LayerTable.h"
 #include "match3/mechanics/GoalTable.h"
+#include "match3/pieces/LayerTable.h"
 
 // Enums of the board. Their values are stored in levels and saves: never renumber them.
 

@@ -1,6 +1,6 @@
 #include "match3/board/BoardText.h"
 #include "match3/board/GameCore.h"
-#include "match3/board/LevelText.h"
+#include "match3/levelfiles/LevelText.h"
 #include "match3/mechanics/BoxesStonesChains.h"
 #include "match3/mechanics/WaterManager.h"
 

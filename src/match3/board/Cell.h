@@ -1,5 +1,5 @@
 #pragma once
-#include "match3/board/Chip.h"
+#include "match3/pieces/Chip.h"
 
 enum class CellState { LOCK_FROM_FALL_IN_ME, LOCK_FROM_FALL_FROM_ME, VALID_FOR_JAM_SPREAD, VALID_FOR_TILE_DESTROY };
 

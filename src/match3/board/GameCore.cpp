@@ -1,6 +1,6 @@
 #include "match3/board/GameCore.h"
 #include "foundation/Log.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "match3/board/BoardBuilder.h"
 #include "match3/board/BoardHash.h"
 #include "match3/mechanics/Birds.h"

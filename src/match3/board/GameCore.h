@@ -1,10 +1,8 @@
 #pragma once
 #include "foundation/Random.h"
 #include "match3/board/BoardConstants.h"
-#include "match3/board/ChipGenerator.h"
 #include "match3/board/GameStatistics.h"
 #include "match3/board/Grid.h"
-#include "match3/board/Layers.h"
 #include "match3/board/LevelDto.h"
 #include "match3/board/LevelMemory.h"
 #include "match3/board/Match3ProcessManager.h"
@@ -17,6 +15,8 @@
 #include "match3/moves/MatchManager.h"
 #include "match3/moves/OnGridStableManagers.h"
 #include "match3/moves/TrickManager.h"
+#include "match3/pieces/ChipGenerator.h"
+#include "match3/pieces/Layers.h"
 
 // To use one of these managers, include its header. They are only declared here, so that a change to a blocker doesn't recompile
 // everything that uses the board.

@@ -1,7 +1,7 @@
 #include "match3/board/GameStatistics.h"
 #include "engine/Device.h"
 #include "engine/GlobalRandom.h"
-#include "match3/board/Layers.h"
+#include "match3/pieces/Layers.h"
 
 void SelectedBoosters::SelectBooster(BoosterId id) {
     if (IsBoosterSelected(id)) EngineLog::Write(LogLevel::warning, "", "Booster: " + EnumName(id) + " double select");

@@ -2,9 +2,9 @@
 #include <map>
 #include <string>
 #include "foundation/CollectionUtils.h"
-#include "foundation/DateTime.h"
 #include "foundation/GameEnums.h"
 #include "foundation/OrderedMap.h"
+#include "foundation/time/DateTime.h"
 #include "match3/board/LevelStructure.h"
 #include "match3/board/Match3Events.h"
 

@@ -1,7 +1,7 @@
 #include "engine/Device.h"
 #include "foundation/EvtType.h"
 #include "foundation/Log.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "match3/board/GameCore.h"
 #include "match3/moves/Swap.h"
 

@@ -1,9 +1,9 @@
 #include "match3/board/LevelStructure.h"
 #include <fmt/format.h>
+#include "engine/json/JsonRecord.h"
 #include "foundation/CommonUtils.h"
-#include "foundation/JsonRecord.h"
 #include "match3/board/BoardConstants.h"
-#include "match3/board/LayerRow.h"
+#include "match3/pieces/LayerRow.h"
 
 JSON_RECORD(LevelStructure)
 JSON_RECORD(std::vector<LevelStructure>)

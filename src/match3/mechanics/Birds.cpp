@@ -1,10 +1,10 @@
 #include "match3/mechanics/Birds.h"
 #include "match3/board/BoardHash.h"
 #include "match3/board/BoardProcesses.h"
-#include "match3/board/LogicFactory.h"
 #include "match3/mechanics/Walls.h"
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/Swap.h"
+#include "match3/pieces/LogicFactory.h"
 
 LAYER_CLASS(ChipModelBirdMove)
 

@@ -1,7 +1,7 @@
 #pragma once
-#include "match3/board/Layers.h"
 #include "match3/board/LevelStructure.h"
 #include "match3/board/LogicProcess.h"
+#include "match3/pieces/Layers.h"
 
 // A bird climbs the board: each feather that the player collects moves it up by one cell. At the top it leaves the board and
 // counts for the goal; if the goal needs more, the next bird appears.

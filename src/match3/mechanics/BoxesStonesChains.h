@@ -1,5 +1,5 @@
 #pragma once
-#include "match3/board/Layers.h"
+#include "match3/pieces/Layers.h"
 
 // A chain, named "block" in the code, holds its piece. Only hits on the piece itself break the chain.
 struct ChipModelBlock : ChipModelMultiLevelBase {

@@ -1,10 +1,10 @@
 #include "match3/mechanics/EndLevelManager.h"
 #include "foundation/EvtType.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "match3/board/BoardProcesses.h"
-#include "match3/board/LogicFactory.h"
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/HitCell.h"
+#include "match3/pieces/LogicFactory.h"
 
 // Seconds between two bonuses that go off, and between two remaining moves that become bonuses.
 static constexpr float step = 0.1f;

@@ -1,9 +1,9 @@
 #include "match3/mechanics/EventScores.h"
 #include "foundation/CollectionUtils.h"
 #include "foundation/EvtType.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "match3/board/GameCore.h"
-#include "match3/board/Layers.h"
+#include "match3/pieces/Layers.h"
 
 struct TOM2Manager::Row {
     const char* icon;

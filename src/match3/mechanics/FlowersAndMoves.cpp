@@ -1,7 +1,7 @@
 #include "match3/board/GameCore.h"
-#include "match3/board/HighestLevels.h"
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/HitCell.h"
+#include "match3/pieces/HighestLevels.h"
 
 // A flower opens with each hit and bursts at the last one; the burst only hits other flowers.
 struct ChipModelFlower : ChipModelMultiLevelBase {

@@ -1,9 +1,9 @@
 #pragma once
 #include <vector>
 #include "foundation/CollectionUtils.h"
-#include "match3/board/Layers.h"
 #include "match3/board/LevelStructure.h"
 #include "match3/board/LogicProcess.h"
+#include "match3/pieces/Layers.h"
 
 // The fox walks along a road to its target. Each paw that the player collects is one step, made when the board is at rest.
 struct ChipModelFox : ChipModelBase {

@@ -1,6 +1,6 @@
 #pragma once
-#include "match3/board/Layers.h"
 #include "match3/board/LevelStructure.h"
+#include "match3/pieces/Layers.h"
 
 // Ladybugs, named "hourglasses" in the code, fall with the other pieces and leave the board at an exit.
 struct ChipModelHourGlass : ChipModelBase {

@@ -1,5 +1,5 @@
 #include "match3/board/GameCore.h"
-#include "match3/board/Layers.h"
+#include "match3/pieces/Layers.h"
 
 // Ice, and earth over a piece. A rainbow ("lightning" in the code) hits them only if it would hit the layer below.
 struct ChipModelThinCover : ChipModelMultiLevelBase {

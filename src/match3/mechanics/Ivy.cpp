@@ -2,9 +2,9 @@
 #include "foundation/CollectionUtils.h"
 #include "match3/board/BoardHash.h"
 #include "match3/board/GameCore.h"
-#include "match3/board/LogicFactory.h"
 #include "match3/mechanics/FoxRoad.h"
 #include "match3/moves/DestroyProcesses.h"
+#include "match3/pieces/LogicFactory.h"
 
 LAYER_CLASS(ChipModelIvy)
 

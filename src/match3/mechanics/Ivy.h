@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
-#include "match3/board/Layers.h"
 #include "match3/board/LogicProcess.h"
+#include "match3/pieces/Layers.h"
 
 // Ivy has two layers: a patch on the ground, which the goal counts, and a cover over the piece there. The first hit removes the
 // cover, the next one the patch. After a move that hits no patch the ivy grows.

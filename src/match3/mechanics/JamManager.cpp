@@ -1,7 +1,7 @@
 #include "match3/mechanics/JamManager.h"
 #include "match3/board/GameCore.h"
-#include "match3/board/Layers.h"
 #include "match3/mechanics/TileManager.h"
+#include "match3/pieces/Layers.h"
 
 JamManager::JamManager(const LevelStructure& level) : jam(level.GetWidth(), level.GetHeight()) {
     for (int x = 0; x < level.GetWidth(); ++x)

@@ -3,11 +3,11 @@
 #include "foundation/CommonUtils.h"
 #include "match3/board/BoardHash.h"
 #include "match3/board/GameCore.h"
-#include "match3/board/Layers.h"
 #include "match3/mechanics/FoxRoad.h"
 #include "match3/mechanics/Ivy.h"
 #include "match3/mechanics/JamManager.h"
 #include "match3/mechanics/TileManager.h"
+#include "match3/pieces/Layers.h"
 
 using Flight = CollectLevelTask_LogicProcess::Flight;
 

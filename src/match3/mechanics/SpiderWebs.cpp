@@ -1,9 +1,9 @@
 #include "match3/mechanics/SpiderWebs.h"
 #include "match3/board/BoardHash.h"
 #include "match3/board/BoardProcesses.h"
-#include "match3/board/LogicFactory.h"
 #include "match3/mechanics/Ivy.h"
 #include "match3/moves/DestroyProcesses.h"
+#include "match3/pieces/LogicFactory.h"
 
 LAYER_CLASS(ChipModelSimpleSpiderWeb)
 LAYER_CLASS(ChipModelMetalSpiderWeb)

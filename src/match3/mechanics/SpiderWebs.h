@@ -1,7 +1,7 @@
 #pragma once
 #include <vector>
-#include "match3/board/Layers.h"
 #include "match3/board/LogicProcess.h"
+#include "match3/pieces/Layers.h"
 
 // Webs replace pieces and spread once per move, unless a web was destroyed in that move. Simple webs spread from spiders and from
 // each other; metal webs have two levels.

@@ -1,6 +1,6 @@
 #include "match3/board/GameCore.h"
-#include "match3/board/LogicFactory.h"
 #include "match3/moves/DestroyProcesses.h"
+#include "match3/pieces/LogicFactory.h"
 
 // A sack, named "surprize" in the code, matches like a piece of its colour. Its content is drawn at random when it opens.
 class ChipModelSurprize : public ChipModelColor {

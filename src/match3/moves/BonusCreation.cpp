@@ -1,9 +1,9 @@
 #include "match3/moves/BonusCreation.h"
 #include "match3/board/GameCore.h"
-#include "match3/board/Layers.h"
-#include "match3/board/LogicFactory.h"
 #include "match3/mechanics/JamManager.h"
 #include "match3/moves/HitCell.h"
+#include "match3/pieces/Layers.h"
+#include "match3/pieces/LogicFactory.h"
 
 static std::span<Cell* const> CellsOf(GameCore& core, const MatchInfo& match) {
     std::vector<Cell*> cells;

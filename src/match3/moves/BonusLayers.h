@@ -1,5 +1,5 @@
 #pragma once
-#include "match3/board/Layers.h"
+#include "match3/pieces/Layers.h"
 
 // Any hit destroys a bonus, and its destruction triggers it.
 class ChipModelBonus_Base : public ChipModelBase {

@@ -1,7 +1,7 @@
 #pragma once
 #include "match3/board/Cell.h"
-#include "match3/board/Layers.h"
 #include "match3/board/LogicProcess.h"
+#include "match3/pieces/Layers.h"
 
 // Removes the top layer of a piece, and the whole piece if that was its last layer. Does nothing while the piece is falling or
 // being born.

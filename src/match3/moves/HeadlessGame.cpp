@@ -1,5 +1,5 @@
 #include "match3/moves/HeadlessGame.h"
-#include "foundation/TextParser.h"
+#include "foundation/text/TextParser.h"
 
 static constexpr int longestUnrest = 20'000; // frames after which a board that still moves is an error
 static constexpr const char* nothing = "nothing";

@@ -1,10 +1,10 @@
 #include "match3/moves/HitCell.h"
 #include "match3/board/BoardProcesses.h"
-#include "match3/board/Layers.h"
 #include "match3/mechanics/Ivy.h"
 #include "match3/mechanics/JamManager.h"
 #include "match3/mechanics/TileManager.h"
 #include "match3/mechanics/Walls.h"
+#include "match3/pieces/Layers.h"
 
 void HitCell_LogicProcess::DoOnEnter() {
     if (reason.IsWave()) HitWalls();

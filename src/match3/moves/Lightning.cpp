@@ -1,12 +1,12 @@
 #include "match3/moves/Lightning.h"
 #include "foundation/CollectionUtils.h"
 #include "match3/board/BoardProcesses.h"
-#include "match3/board/Layers.h"
-#include "match3/board/LogicFactory.h"
 #include "match3/mechanics/Ivy.h"
 #include "match3/mechanics/JamManager.h"
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/HitCell.h"
+#include "match3/pieces/Layers.h"
+#include "match3/pieces/LogicFactory.h"
 
 ActivateLightning_LogicProcess::ActivateLightning_LogicProcess(GameCore& core, Point pos, const HitReason& reason)
     : LogicProcessTimedBase(core, 1.34f),

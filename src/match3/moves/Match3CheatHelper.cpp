@@ -1,7 +1,7 @@
 #include "match3/moves/Match3CheatHelper.h"
-#include "match3/board/LogicFactory.h"
 #include "match3/mechanics/Ivy.h"
 #include "match3/mechanics/JamManager.h"
+#include "match3/pieces/LogicFactory.h"
 
 ChipColor Match3CheatHelper::GetNextColorOf(LayerKind kind, Point pos) const {
     const Cell* cell = core.Grid.GetCellSafe(pos);

@@ -1,12 +1,12 @@
 #include "match3/moves/MergeBonuses.h"
 #include "match3/board/BoardProcesses.h"
-#include "match3/board/Layers.h"
 #include "match3/mechanics/JamManager.h"
 #include "match3/moves/BonusLayers.h"
 #include "match3/moves/DestroyProcesses.h"
 #include "match3/moves/Explosions.h"
 #include "match3/moves/Lightning.h"
 #include "match3/moves/Planes.h"
+#include "match3/pieces/Layers.h"
 
 static constexpr ChipState held[] = {ChipState::PROTECTED_FROM_HIT, ChipState::BORNING, ChipState::SWAPING};
 

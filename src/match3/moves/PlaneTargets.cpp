@@ -2,13 +2,13 @@
 #include "foundation/CollectionUtils.h"
 #include "match3/board/BoardHash.h"
 #include "match3/board/GameCore.h"
-#include "match3/board/Layers.h"
 #include "match3/mechanics/BornManager.h"
 #include "match3/mechanics/FoxRoad.h"
 #include "match3/mechanics/Ivy.h"
 #include "match3/mechanics/JamManager.h"
 #include "match3/mechanics/TileManager.h"
 #include "match3/moves/Planes.h"
+#include "match3/pieces/Layers.h"
 
 struct Candidate {
     GameCore& core;

@@ -1,8 +1,8 @@
 #include "match3/moves/Planes.h"
-#include "match3/board/Layers.h"
 #include "match3/mechanics/JamManager.h"
 #include "match3/moves/Explosions.h"
 #include "match3/moves/HitCell.h"
+#include "match3/pieces/Layers.h"
 
 static bool IsEmptyJar(const Chip* chip) { return chip && chip->TopIs(LayerKind::JAR) && chip->TopModel->GetColor() == ChipColor::NONE; }
 

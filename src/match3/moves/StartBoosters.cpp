@@ -1,7 +1,7 @@
 #include "match3/moves/StartBoosters.h"
-#include "match3/board/Layers.h"
-#include "match3/board/LogicFactory.h"
 #include "match3/moves/DestroyProcesses.h"
+#include "match3/pieces/Layers.h"
+#include "match3/pieces/LogicFactory.h"
 
 void AddBoostersOnField_LogicProcess::DoOnEnter() {
     static constexpr BonusType bonuses[] = {BonusType::LINE_H, BonusType::BOMB, BonusType::LIGHTNING, BonusType::PLANE};

@@ -1,8 +1,8 @@
 #include "match3/moves/Swap.h"
-#include "match3/board/Layers.h"
 #include "match3/mechanics/Birds.h"
 #include "match3/mechanics/JamManager.h"
 #include "match3/moves/HitCell.h"
+#include "match3/pieces/Layers.h"
 
 void SwappedChips::Exchange(Cell& cell1, Cell& cell2) {
     std::swap(cell1.Chip, cell2.Chip);

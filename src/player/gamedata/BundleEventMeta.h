@@ -1,7 +1,7 @@
 #pragma once
 #include <fmt/format.h>
-#include "foundation/DateTime.h"
 #include "foundation/Version.h"
+#include "foundation/time/DateTime.h"
 #include "player/rewards/RewardLists.h"
 
 // One live event, as described in the events file (EventMetaDto.h). A player's progress in it is an EventState with the same id.

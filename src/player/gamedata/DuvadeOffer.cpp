@@ -1,6 +1,6 @@
 #include "player/gamedata/DuvadeOffer.h"
 #include <charconv>
-#include "foundation/JsonRecord.h"
+#include "engine/json/JsonRecord.h"
 #include "player/state/Lists.h"
 
 JSON_RECORD(DuvadeOfferDto)

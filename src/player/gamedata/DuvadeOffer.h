@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 #include "player/rewards/Rewards.h"
 
 // A personal offer, made for this player by an outside service. It is saved in the form in which the service sends it.

@@ -1,7 +1,7 @@
 #include "player/gamedata/GameData.h"
 #include "foundation/CommonUtils.h"
-#include "foundation/Csv.h"
 #include "foundation/Log.h"
+#include "foundation/text/Csv.h"
 
 // ---- reading single cells
 

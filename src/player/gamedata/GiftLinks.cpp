@@ -1,5 +1,5 @@
 #include "player/gamedata/GiftLinks.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "player/state/Player.h"
 
 static bool CameThroughFsLink(const Platform& platform, const std::string& name) {

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
+#include "engine/Decimal.h"
 #include "engine/Fields.h"
-#include "foundation/Decimal.h"
 
 // Records that the shop and the competitions pass to commands.
 

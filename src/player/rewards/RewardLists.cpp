@@ -1,7 +1,7 @@
 #include "player/rewards/RewardLists.h"
 #include <regex>
 #include "engine/Errors.h"
-#include "engine/JsonRead.h"
+#include "engine/json/JsonRead.h"
 #include "foundation/Log.h"
 
 static const Log rewardLog = Log::create("RewardUtils");

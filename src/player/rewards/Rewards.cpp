@@ -1,7 +1,7 @@
 #include "player/rewards/Rewards.h"
 #include "engine/Errors.h"
 #include "foundation/CommonUtils.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "player/state/Player.h"
 
 ItemReward::ItemReward(ItemId itemId, int count) : Reward{RewardType::Item, itemId, count} {

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/DateTime.h"
+#include "foundation/time/DateTime.h"
 #include "player/state/PlayerDto.h"
 
 // The player's boat races in one event: the current one, how many there were, and the place in the last one.

@@ -2,8 +2,8 @@
 #include "engine/Errors.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/Log.h"
-#include "foundation/ParseUtils.h"
 #include "foundation/Requirements.h"
+#include "foundation/text/ParseUtils.h"
 #include "player/gamedata/BundleEventMeta.h"
 #include "player/state/Lists.h"
 

@@ -2,7 +2,7 @@
 #include "engine/Errors.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/Log.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "player/rewards/Rewards.h"
 #include "player/state/Constants.h"
 #include "player/state/Lists.h"

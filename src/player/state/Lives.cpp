@@ -3,7 +3,7 @@
 #include "foundation/CommonUtils.h"
 #include "foundation/Log.h"
 #include "foundation/Requirements.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "player/state/Constants.h"
 
 static const Log livesLog = Log::create("PlayerLives");

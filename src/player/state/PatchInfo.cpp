@@ -1,5 +1,5 @@
 #include "player/state/PatchInfo.h"
-#include "engine/JsonText.h"
+#include "engine/json/JsonText.h"
 #include "foundation/CommonUtils.h"
 
 PlayerPatch::PlayerPatch(const PlayerPatchDto& dto) : id(dto.id) {

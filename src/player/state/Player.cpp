@@ -1,7 +1,7 @@
 #include "player/state/Player.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
-#include "foundation/TextParser.h"
+#include "foundation/text/TextParser.h"
 
 static const Log playerLog = Log::create("Player");
 

@@ -1,5 +1,5 @@
 #include "player/state/PlayerDto.h"
-#include "foundation/JsonRecord.h"
+#include "engine/json/JsonRecord.h"
 
 JSON_RECORD(PlayerDto)
 JSON_RECORD(PlayerPatchDto)

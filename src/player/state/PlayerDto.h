@@ -2,9 +2,9 @@
 #include <optional>
 #include <string>
 #include <vector>
+#include "engine/Decimal.h"
 #include "engine/Fields.h"
-#include "foundation/Decimal.h"
-#include "foundation/Json.h"
+#include "engine/json/Json.h"
 #include "foundation/OrderedMap.h"
 
 // A player's state in JSON, as used in the save file, on the game server and in the journal of changes. Plain members are always

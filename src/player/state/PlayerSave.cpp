@@ -1,11 +1,11 @@
 #include "player/state/PlayerSave.h"
 #include <filesystem>
 #include <fstream>
-#include "foundation/EncryptHelper.h"
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
-#include "foundation/Md5.h"
+#include "foundation/encoding/EncryptHelper.h"
+#include "foundation/encoding/Md5.h"
 #include "player/state/Constants.h"
 
 static const Log saveLog = Log::create("PlayerSave");

@@ -1,7 +1,7 @@
 #pragma once
 #include <map>
 #include "engine/Enums.h"
-#include "foundation/DateTime.h"
+#include "foundation/time/DateTime.h"
 #include "player/state/PlayerDto.h"
 
 // The rooms that the player decorates: one at a time, in a fixed order, each for a week.

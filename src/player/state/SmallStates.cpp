@@ -3,7 +3,7 @@
 #include "foundation/CollectionUtils.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/Requirements.h"
-#include "foundation/ServerTime.h"
+#include "foundation/time/ServerTime.h"
 #include "player/state/Lists.h"
 
 using CommonUtils::IntOrNull;

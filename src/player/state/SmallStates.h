@@ -1,6 +1,6 @@
 #pragma once
-#include "foundation/DateTime.h"
 #include "foundation/GameEnums.h"
+#include "foundation/time/DateTime.h"
 #include "player/state/PlayerDto.h"
 
 // Flags, counters and times of single features. Each record is created from its saved form and converts itself back to it. If

@@ -1,9 +1,9 @@
 #pragma once
 #include "engine/Enums.h"
 #include "engine/motion/Animator.h"
-#include "foundation/AssetSelector.h"
 #include "player/state/Buildings.h"
 #include "player/state/Constants.h"
+#include "town/scene/AssetSelector.h"
 #include "town/scene/DragZoom2dCamera.h"
 
 struct BuildingMeta;

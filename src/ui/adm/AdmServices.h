@@ -4,8 +4,8 @@
 #include <optional>
 #include <string>
 #include <vector>
-#include "foundation/DateTime.h"
 #include "foundation/GameEnums.h"
+#include "foundation/time/DateTime.h"
 #include "match3/board/LevelDto.h"
 #include "player/gamedata/BundleEventMeta.h"
 #include "ui/tasks/UITask.h"

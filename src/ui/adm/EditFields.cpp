@@ -1,6 +1,6 @@
 #include "ui/adm/EditFields.h"
 #include "engine/Errors.h"
-#include "foundation/TextParser.h"
+#include "foundation/text/TextParser.h"
 
 template<class DirtyType, class ValueType, class InValueType>
 void BaseField<DirtyType, ValueType, InValueType>::RenderField0(const InValueType& value, const Apply& onApplyChanges,

@@ -1,5 +1,5 @@
 #include "ui/adm/GUITools.h"
-#include "foundation/TextParser.h"
+#include "foundation/text/TextParser.h"
 
 bool GUISection::Title(const std::string& title, float titleWidth, bool& opened) {
     if (Gui::Button((opened ? "[-] " : "[+] ") + title, {.width = titleWidth})) opened = !opened;

@@ -2,8 +2,8 @@
 #include <optional>
 #include <string>
 #include <vector>
+#include "engine/json/Json.h"
 #include "engine/overlay/Gui.h"
-#include "foundation/Json.h"
 #include "foundation/Random.h"
 
 // Draws a title that opens and closes the section below it. The caller stores `opened`, which is also returned.

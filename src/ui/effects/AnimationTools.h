@@ -3,7 +3,7 @@
 #include "engine/motion/Tween.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/SceneObject.h"
-#include "foundation/TaskTrigger.h"
+#include "foundation/async/TaskTrigger.h"
 
 // Flights along an arc, and waiting for the end of an animation clip.
 

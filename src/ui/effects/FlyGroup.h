@@ -3,7 +3,7 @@
 #include "engine/draw/Camera.h"
 #include "engine/draw/Label.h"
 #include "engine/motion/Tween.h"
-#include "foundation/TaskTrigger.h"
+#include "foundation/async/TaskTrigger.h"
 
 struct App;
 

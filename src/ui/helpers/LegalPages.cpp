@@ -1,6 +1,6 @@
 #include "ui/helpers/LegalPages.h"
 #include "engine/Device.h"
-#include "engine/Resources.h"
+#include "engine/files/Resources.h"
 #include "foundation/GameSettings.h"
 #include "ui/nls/NLS.h"
 

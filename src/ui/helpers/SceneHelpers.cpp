@@ -2,10 +2,10 @@
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/ui/Layout.h"
-#include "foundation/Base64.h"
 #include "foundation/CollectionUtils.h"
-#include "foundation/ResourcesHelper.h"
+#include "foundation/encoding/Base64.h"
 #include "player/state/Constants.h"
+#include "ui/helpers/ResourcesHelper.h"
 
 namespace TransformExtensions {
 

@@ -1,8 +1,8 @@
 #include "ui/nls/NLS.h"
 #include "engine/Device.h"
-#include "engine/Resources.h"
-#include "foundation/Csv.h"
+#include "engine/files/Resources.h"
 #include "foundation/Log.h"
+#include "foundation/text/Csv.h"
 
 static const Log logger = Log::create<NLS>();
 

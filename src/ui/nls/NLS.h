@@ -1,8 +1,8 @@
 #pragma once
 #include <optional>
 #include <unordered_map>
-#include "engine/JsonValue.h"
 #include "engine/Listeners.h"
+#include "engine/json/JsonValue.h"
 #include "player/state/Lang.h"
 
 // How numbers are written in a language.

@@ -1,9 +1,9 @@
 #include "ui/people/AvatarCache.h"
-#include "engine/Files.h"
+#include "engine/files/Files.h"
 #include "engine/motion/Tween.h"
 #include "foundation/Log.h"
-#include "foundation/ResourcesHelper.h"
 #include "player/state/SmallStates.h"
+#include "ui/helpers/ResourcesHelper.h"
 #include "ui/people/RoundAvatar.h"
 
 static const Log logger = Log::create<AvatarCache>();

@@ -2,7 +2,7 @@
 #include <deque>
 #include <map>
 #include "engine/draw/Image.h"
-#include "foundation/HttpRoutine.h"
+#include "foundation/http/HttpRoutine.h"
 #include "player/gamedata/AvatarPic.h"
 
 // Loads avatars into images. Each screen that shows avatars has its own cache for `downloadCacheSize` downloaded pictures. When

@@ -3,7 +3,7 @@
 #include "commands/families/Bonuses.h"
 #include "engine/GlobalRandom.h"
 #include "foundation/CollectionUtils.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "player/PlayerProxy.h"
 #include "player/gamedata/GiftLinks.h"
 #include "ui/App.h"

@@ -1,6 +1,6 @@
 #include "ui/rewards/PrizeCards.h"
 #include "engine/motion/Tween.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/sound/Sounds.h"
 

@@ -1,7 +1,7 @@
 #include "ui/rewards/RewardCounters.h"
 #include "engine/draw/Canvas.h"
 #include "engine/draw/Screen.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "player/PlayerProxy.h"
 #include "ui/App.h"
 #include "ui/helpers/SceneHelpers.h"

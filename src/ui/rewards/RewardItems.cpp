@@ -1,5 +1,5 @@
 #include "ui/rewards/RewardItems.h"
-#include "foundation/TimeFormat.h"
+#include "foundation/time/TimeFormat.h"
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/widgets/Layouts.h"
 

@@ -1,9 +1,9 @@
 #include "ui/screens/PlacePicture.h"
-#include "engine/JsonValue.h"
-#include "engine/Resources.h"
 #include "engine/draw/Atlas.h"
-#include "foundation/ResourcesHelper.h"
+#include "engine/files/Resources.h"
+#include "engine/json/JsonValue.h"
 #include "player/state/Buildings.h"
+#include "ui/helpers/ResourcesHelper.h"
 
 static std::string place = "harbour";
 static std::vector<int> unrestoredThere; // ids of buildings

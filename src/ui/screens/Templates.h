@@ -1,10 +1,10 @@
 #pragma once
 #include <array>
 #include <fmt/format.h>
-#include "engine/Resources.h"
+#include "engine/files/Resources.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
-#include "foundation/ResourcesHelper.h"
+#include "ui/helpers/ResourcesHelper.h"
 
 // The path of a type's template in the resources. Derived types inherit it.
 //

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/scene/Component.h"
-#include "foundation/DateTime.h"
+#include "foundation/time/DateTime.h"
 #include "ui/tasks/UITask.h"
 
 class CommonPopup;

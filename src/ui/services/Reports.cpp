@@ -1,4 +1,4 @@
 #include "ui/services/Reports.h"
-#include "foundation/JsonRecord.h"
+#include "engine/json/JsonRecord.h"
 
 JSON_RECORD(UserAnalyticsDto)

@@ -4,8 +4,8 @@
 #include <string>
 #include <vector>
 #include "engine/EngineLog.h"
-#include "engine/JsonValue.h"
 #include "engine/Task.h"
+#include "engine/json/JsonValue.h"
 
 // Third-party libraries that a build may contain, each reduced to what this game uses. Our own builds contain none of them, so these
 // defaults do nothing. A build that has one adds it in Features::RegisterServices: app.Register<AttributionSdk>(std::make_shared<…>()).

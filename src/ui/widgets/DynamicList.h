@@ -1,5 +1,5 @@
 #pragma once
-#include "engine/JsonValue.h"
+#include "engine/json/JsonValue.h"
 #include "engine/ui/ScrollView.h"
 
 // A list in a scroll view that creates items only for the rows near the visible ones. An item is filled once and kept.

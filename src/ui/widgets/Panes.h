@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/ui/Slider.h"
-#include "foundation/DateTime.h"
+#include "foundation/time/DateTime.h"
 #include "ui/effects/FlyGroup.h"
 #include "ui/events/UIEventManager.h"
 #include "ui/widgets/Btn.h"

@@ -1,7 +1,7 @@
 #include "ui/widgets/UniversalButton.h"
 #include "engine/EngineLog.h"
 #include "foundation/CollectionUtils.h"
-#include "foundation/ResourcesHelper.h"
+#include "ui/helpers/ResourcesHelper.h"
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/TextId.h"
 #include "ui/sound/Sounds.h"

@@ -1,4 +1,0 @@
-#include "foundation/JsonRecord.h"
-
-JSON_RECORD(std::string)
-JSON_RECORD(JsonValue)
