@@ -52,9 +52,9 @@ endforeach()
 
 # These programs contain parts of the test server, so that a game can talk to it within one process.
 foreach(program player-program test-commands test-competitions test-app)
-  target_sources(${program} PRIVATE tests/gameserver/Players.cpp)
+  target_sources(${program} PRIVATE tools/gameserver/Players.cpp)
 endforeach()
-target_sources(test-competitions PRIVATE tests/gameserver/Groups.cpp)
+target_sources(test-competitions PRIVATE tools/gameserver/Groups.cpp)
 
 # tests/scripts/NAME.sh runs the finished programs, which it finds in $BIN. The slowest tests start first (COST), so that no slow
 # test is left to run alone at the end.
@@ -68,7 +68,8 @@ endforeach()
 # tests/scenarios/NAME.cpp: scripted playthroughs. Each is played to the end. If it has steps that must be saved completely or not at all
 # (AllOrNothing), a second test kills the game during them.
 file(GLOB ways CONFIGURE_DEPENDS tests/scenarios/*.cpp)
-add_library(scenarios OBJECT tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/Way.cpp tools/levels/Bots.cpp ${ways})
+add_library(scenarios OBJECT tests/helpers/BoardHand.cpp tests/helpers/ScriptedPlayer.cpp tests/helpers/Way.cpp tools/levels/Bots.cpp
+            ${ways})
 target_include_directories(scenarios PRIVATE ${CMAKE_SOURCE_DIR})
 target_link_libraries(scenarios PRIVATE app)
 restrict_includes(scenarios app)

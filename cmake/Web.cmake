@@ -91,7 +91,8 @@ function(web_page)
   # with the optimizer: it takes longer than the rest of the link, and saves a fifth of the size.
   file(GLOB ways CONFIGURE_DEPENDS tests/scenarios/*.cpp)
   foreach(page played ways)
-    add_executable(${page} EXCLUDE_FROM_ALL tests/BoardHand.cpp tests/ScriptedPlayer.cpp tests/Way.cpp tests/web/PageHand.cpp
+    add_executable(${page} EXCLUDE_FROM_ALL tests/helpers/BoardHand.cpp tests/helpers/ScriptedPlayer.cpp tests/helpers/Way.cpp
+                   tests/web/PageHand.cpp
                    tools/levels/Bots.cpp)
     target_include_directories(${page} PRIVATE ${CMAKE_SOURCE_DIR})
     target_link_libraries(${page} PRIVATE app)
@@ -101,7 +102,7 @@ function(web_page)
   target_sources(played PRIVATE tests/scenarios/visits.cpp)
   target_sources(ways PRIVATE ${ways})
   # Embeds the JSON files in which the scenarios describe their stores and offers, under the same paths as on the desktop.
-  file(GLOB stores CONFIGURE_DEPENDS tests/scenarios/*.json tests/gameserver/offers.json)
+  file(GLOB stores CONFIGURE_DEPENDS tests/scenarios/*.json tools/gameserver/offers.json)
   foreach(store ${stores})
     target_link_options(ways PRIVATE "SHELL:--embed-file \"${store}@${store}\"")
   endforeach()

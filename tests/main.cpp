@@ -1,6 +1,6 @@
 #define DOCTEST_CONFIG_IMPLEMENT
 #include <doctest/doctest.h>
-#include "tests/FreshDataFolder.h"
+#include "tests/helpers/FreshDataFolder.h"
 
 int main(int count, char** words) {
     const FreshDataFolder data;

@@ -2,10 +2,10 @@
 #include <cstdio>
 #include "bench/OwnWork.h"
 #include "engine/draw/SceneDrawing.h"
-#include "tests/BusyBoard.h"
-#include "tests/ContentFolder.h"
-#include "tests/FreshDataFolder.h"
-#include "tests/ScriptedPlayer.h"
+#include "tests/helpers/BusyBoard.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/FreshDataFolder.h"
+#include "tests/helpers/ScriptedPlayer.h"
 
 bool ShowBusyCascade() {
     const SilentWindow window;

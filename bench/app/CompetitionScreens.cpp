@@ -10,8 +10,8 @@
 #include "competitions/Competitions.h"
 #include "competitions/TntLeaderboard.h"
 #include "foundation/EvtType.h"
-#include "tests/FreshDataFolder.h"
-#include "tests/ScriptedPlayer.h"
+#include "tests/helpers/FreshDataFolder.h"
+#include "tests/helpers/ScriptedPlayer.h"
 
 static bool Print(const char* what, double slowest) {
     std::printf("%s: slowest frame %.1f ms of CPU time (under 2)\n", what, slowest);

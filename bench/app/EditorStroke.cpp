@@ -3,8 +3,8 @@
 #include "bench/OwnWork.h"
 #include "level/view/Match3Utils.h"
 #include "leveleditor/LevelEditorUI.h"
-#include "tests/FreshDataFolder.h"
-#include "tests/ScriptedPlayer.h"
+#include "tests/helpers/FreshDataFolder.h"
+#include "tests/helpers/ScriptedPlayer.h"
 
 static constexpr double limit = 2; // milliseconds of CPU time that a frame may take
 

@@ -16,7 +16,7 @@
 #include "engine/files/Content.h"
 #include "engine/scene/World.h"
 #include "foundation/GameSettings.h"
-#include "tests/FreshDataFolder.h"
+#include "tests/helpers/FreshDataFolder.h"
 
 static constexpr const char* nobody = "http://127.0.0.1:9"; // no server listens there
 // In seconds: how much later than in a bare window the first frame may appear, and how long after that frame the first button.

@@ -5,8 +5,8 @@
 #include "foundation/EvtType.h"
 #include "foundation/GameSettings.h"
 #include "offers/StepPopups.h"
-#include "tests/FreshDataFolder.h"
-#include "tests/ScriptedPlayer.h"
+#include "tests/helpers/FreshDataFolder.h"
+#include "tests/helpers/ScriptedPlayer.h"
 
 bool ShowGemFever() {
     const SilentWindow window;

@@ -5,10 +5,10 @@
 #include "engine/EngineLog.h"
 #include "engine/draw/Atlas.h"
 #include "foundation/GameSettings.h"
-#include "tests/Decorator.h"
-#include "tests/SameDay.h"
-#include "tests/TempFolder.h"
-#include "tests/Way.h"
+#include "tests/helpers/Decorator.h"
+#include "tests/helpers/SameDay.h"
+#include "tests/helpers/TempFolder.h"
+#include "tests/helpers/Way.h"
 
 static constexpr int quarter = 15 * 60 * 60, quarters = 4; // frames in a quarter of an hour; number of quarters
 // After the first quarter of an hour, memory may still grow by this many megabytes, because the town grows and some screens

@@ -5,8 +5,8 @@
 #include "bench/OwnWork.h"
 #include "engine/EngineLog.h"
 #include "foundation/GameSettings.h"
-#include "tests/TempFolder.h"
-#include "tests/Way.h"
+#include "tests/helpers/TempFolder.h"
+#include "tests/helpers/Way.h"
 
 static constexpr double limit = 8;        // milliseconds of CPU time that a frame may take
 static constexpr int measuredFrames = 30; // after each screen opens: its lists and pictures may appear late

@@ -8,7 +8,7 @@
 #include "engine/files/Content.h"
 #include "engine/files/Files.h"
 #include "foundation/GameSettings.h"
-#include "tests/FreshDataFolder.h"
+#include "tests/helpers/FreshDataFolder.h"
 
 static constexpr int rounds = 20, reports = 10;
 

@@ -5,9 +5,9 @@
 #include "bench/OwnWork.h"
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Window.h"
-#include "tests/FreshDataFolder.h"
-#include "tests/SameDay.h"
-#include "tests/Way.h"
+#include "tests/helpers/FreshDataFolder.h"
+#include "tests/helpers/SameDay.h"
+#include "tests/helpers/Way.h"
 
 static constexpr double startLimit = 2, picturesLimit = 130, dragLimit = 2; // seconds, megabytes, milliseconds
 

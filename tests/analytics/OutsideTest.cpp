@@ -4,8 +4,8 @@
 #include "commands/families/Purchases.h"
 #include "commands/families/Settings.h"
 #include "commands/sync/SyncProgressManager.h"
-#include "tests/WithSettings.h"
 #include "tests/analytics/ReportsWorld.h"
+#include "tests/helpers/WithSettings.h"
 
 struct SlowOnlineServices : OnlineServicesSdk {
     bool fails = false;

@@ -3,8 +3,8 @@
 #include "commands/families/Settings.h"
 #include "engine/files/AtomicWrite.h"
 #include "engine/files/Preferences.h"
-#include "tests/WithSettings.h"
 #include "tests/analytics/ReportsWorld.h"
+#include "tests/helpers/WithSettings.h"
 
 TEST_CASE("A report is sent to both services, with a number and a uuid of its own for each") {
     ReportsWorld world;

@@ -1,8 +1,8 @@
 #pragma once
 #include "analytics/StatsModuleImpl.h"
-#include "tests/FakeWeb.h"
-#include "tests/FreshDataFolder.h"
-#include "tests/WithSettings.h"
+#include "tests/helpers/FakeWeb.h"
+#include "tests/helpers/FreshDataFolder.h"
+#include "tests/helpers/WithSettings.h"
 #include "tests/level/ScreensWorld.h"
 
 inline const std::string pushUrl = "POST https://all/api/v1/push", offersUrl = "POST https://all/zq/v1/process_events";

@@ -1,9 +1,9 @@
 #include "app/Game.h"
 #include "offers/OfferManager.h"
-#include "tests/FakeWeb.h"
-#include "tests/SameDay.h"
-#include "tests/WithSettings.h"
 #include "tests/app/GameWorld.h"
+#include "tests/helpers/FakeWeb.h"
+#include "tests/helpers/SameDay.h"
+#include "tests/helpers/WithSettings.h"
 
 namespace {
 

@@ -1,7 +1,7 @@
 #include "analytics/UserAnalyticsManagerImpl.h"
 #include "leveleditor/LevelServerService.h"
-#include "tests/WithSettings.h"
 #include "tests/competitions/CompetitionsWorld.h"
+#include "tests/helpers/WithSettings.h"
 
 // All servers of the game. A test can let each of them send a wrong reply first.
 struct ServersWorld : CompetitionsWorld {

@@ -1,8 +1,8 @@
 #include "commands/families/Settings.h"
-#include "tests/FakeWeb.h"
-#include "tests/ScriptedPlayer.h"
-#include "tests/WithSettings.h"
 #include "tests/app/FreshGame.h"
+#include "tests/helpers/FakeWeb.h"
+#include "tests/helpers/ScriptedPlayer.h"
+#include "tests/helpers/WithSettings.h"
 #include "ui/services/Sdks.h"
 
 TEST_CASE("Until the player taps \"Got it\", only the game's own server gets requests, even if all addresses are set") {

@@ -1,11 +1,11 @@
 #include <fstream>
 #include "offers/SegmentOfferPopup.h"
 #include "social/OutsideAdm.h"
-#include "tests/ConsoleWalk.h"
-#include "tests/FakeWeb.h"
-#include "tests/WithSettings.h"
 #include "tests/app/FreshGame.h"
-#include "tests/gameserver/Players.h"
+#include "tests/helpers/ConsoleWalk.h"
+#include "tests/helpers/FakeWeb.h"
+#include "tests/helpers/WithSettings.h"
+#include "tools/gameserver/Players.h"
 #include "ui/services/Sdks.h"
 
 namespace {

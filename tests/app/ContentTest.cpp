@@ -1,6 +1,6 @@
 #include "engine/draw/Label.h"
-#include "tests/ContentFolder.h"
 #include "tests/app/GameWorld.h"
+#include "tests/helpers/ContentFolder.h"
 #include "ui/nls/TextId.h"
 #include "ui/screens/BasePopup.h"
 #include "ui/widgets/Btn.h"

@@ -4,8 +4,8 @@
 #include "commands/JumpPoints.h"
 #include "commands/families/Adm.h"
 #include "engine/files/Content.h"
-#include "tests/SameDay.h"
 #include "tests/app/GameWorld.h"
+#include "tests/helpers/SameDay.h"
 
 // A game that starts for the first time, with an empty data folder.
 struct FreshGame : GameWorld {

@@ -3,8 +3,8 @@
 #include "app/Features.h"
 #include "engine/draw/Screen.h"
 #include "engine/files/Files.h"
-#include "tests/FreshDataFolder.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/FreshDataFolder.h"
+#include "tests/helpers/TestWorld.h"
 
 // The whole game in a window of 1920 × 1080.
 struct GameWorld : TestWorld {

@@ -1,10 +1,10 @@
 #include "app/Game.h"
 #include "commands/families/Settings.h"
 #include "shop/ScriptedStore.h"
-#include "tests/FakeWeb.h"
-#include "tests/SameDay.h"
-#include "tests/WithSettings.h"
 #include "tests/app/GameWorld.h"
+#include "tests/helpers/FakeWeb.h"
+#include "tests/helpers/SameDay.h"
+#include "tests/helpers/WithSettings.h"
 #include "ui/services/Shop.h"
 
 // A game server that stores the last save it got.

@@ -2,10 +2,10 @@
 #include "engine/draw/Font.h"
 #include "engine/draw/Texture.h"
 #include "foundation/encoding/Md5.h"
-#include "tests/ContentFolder.h"
-#include "tests/FakeWeb.h"
-#include "tests/WithSettings.h"
 #include "tests/app/GameWorld.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/FakeWeb.h"
+#include "tests/helpers/WithSettings.h"
 
 namespace {
 

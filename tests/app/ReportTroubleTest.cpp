@@ -1,8 +1,8 @@
 #include "engine/files/AtomicWrite.h"
-#include "tests/FakeWeb.h"
-#include "tests/ScriptedPlayer.h"
-#include "tests/WithSettings.h"
 #include "tests/app/FreshGame.h"
+#include "tests/helpers/FakeWeb.h"
+#include "tests/helpers/ScriptedPlayer.h"
+#include "tests/helpers/WithSettings.h"
 
 static void EachFolder(const std::function<void(const std::string& path)>& act) {
     for (const char* name : {"/stat2", "/stat-duvade"}) act(Files::DataFolder() + name);

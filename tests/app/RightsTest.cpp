@@ -2,9 +2,9 @@
 #include "engine/files/Files.h"
 #include "engine/files/Preferences.h"
 #include "player/state/Player.h"
-#include "tests/ContentFolder.h"
-#include "tests/WithSettings.h"
 #include "tests/app/GameWorld.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/WithSettings.h"
 
 namespace {
 

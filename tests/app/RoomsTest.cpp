@@ -1,7 +1,7 @@
-#include "tests/ContentFolder.h"
-#include "tests/Decorator.h"
 #include "tests/app/FreshGame.h"
 #include "tests/app/GameWorld.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/Decorator.h"
 
 TEST_CASE("A room is closed after its week, and the next one opens") {
     FreshGame fresh;

@@ -1,11 +1,11 @@
 #include "app/ShellPopups.h"
 #include "commands/families/Bonuses.h"
 #include "engine/files/Files.h"
-#include "tests/ContentFolder.h"
-#include "tests/RunningEvents.h"
-#include "tests/ScriptedPlayer.h"
-#include "tests/TempFolder.h"
 #include "tests/app/FreshGame.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/RunningEvents.h"
+#include "tests/helpers/ScriptedPlayer.h"
+#include "tests/helpers/TempFolder.h"
 #include "ui/services/People.h"
 
 namespace {

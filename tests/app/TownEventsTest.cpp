@@ -1,8 +1,8 @@
 #include "events/LevelOfTheDay.h"
 #include "events/LevelOfTheDayStart.h"
 #include "match3/board/GameCore.h"
-#include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
+#include "tests/helpers/ScriptedPlayer.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/RewardCounters.h"
 

@@ -1,8 +1,8 @@
 #include "level/LevelQuestions.h"
 #include "player/state/Constants.h"
 #include "shop/AdsService.h"
-#include "tests/ScriptedPlayer.h"
 #include "tests/app/FreshGame.h"
+#include "tests/helpers/ScriptedPlayer.h"
 #include "ui/screens/TextMessagePopup.h"
 #include "ui/services/Developers.h"
 

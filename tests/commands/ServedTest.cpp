@@ -1,7 +1,7 @@
 #include "commands/families/Adm.h"
 #include "commands/families/Bonuses.h"
 #include "tests/commands/SyncGame.h"
-#include "tests/gameserver/Players.h"
+#include "tools/gameserver/Players.h"
 
 // A game and the test server, in the same process.
 struct ServedGame : SyncGame {

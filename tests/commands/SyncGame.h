@@ -1,9 +1,9 @@
 #pragma once
 #include "commands/families/Bonuses.h"
 #include "commands/sync/SyncProgressManager.h"
-#include "tests/FakeWeb.h"
-#include "tests/WithSettings.h"
 #include "tests/commands/TestGame.h"
+#include "tests/helpers/FakeWeb.h"
+#include "tests/helpers/WithSettings.h"
 
 inline const std::string server = "https://game";
 

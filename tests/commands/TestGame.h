@@ -12,7 +12,7 @@
 #include "foundation/EvtType.h"
 #include "foundation/FileUtils.h"
 #include "foundation/GameSettings.h"
-#include "tests/TempFolder.h"
+#include "tests/helpers/TempFolder.h"
 
 // Records everything that commands report, as lines of text.
 class RecordedReports : public Reports {

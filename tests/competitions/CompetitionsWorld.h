@@ -8,7 +8,7 @@
 #include "engine/files/Files.h"
 #include "events/core/BundleEventCtl.h"
 #include "foundation/EvtType.h"
-#include "tests/FakeWeb.h"
+#include "tests/helpers/FakeWeb.h"
 #include "tests/level/ScreensWorld.h"
 #include "ui/services/People.h"
 

@@ -1,5 +1,5 @@
 #include "tests/competitions/CompetitionsWorld.h"
-#include "tests/gameserver/Groups.h"
+#include "tools/gameserver/Groups.h"
 
 namespace {
 

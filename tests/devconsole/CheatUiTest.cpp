@@ -4,7 +4,7 @@
 #include "devconsole/Match3ReplayUI.h"
 #include "engine/Clock.h"
 #include "level/view/Match3Utils.h"
-#include "tests/FreshDataFolder.h"
+#include "tests/helpers/FreshDataFolder.h"
 #include "tests/level/ScreensWorld.h"
 #include "tests/match3/Board.h"
 #include "ui/adm/AdmServices.h"

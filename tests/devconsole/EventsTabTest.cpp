@@ -3,7 +3,7 @@
 #include "engine/scene/ComponentFields.h"
 #include "foundation/EvtType.h"
 #include "player/gamedata/Records.h"
-#include "tests/DeveloperHand.h"
+#include "tests/helpers/DeveloperHand.h"
 #include "tests/level/ScreensWorld.h"
 
 namespace {

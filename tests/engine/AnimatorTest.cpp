@@ -1,8 +1,8 @@
 #include "engine/motion/Animator.h"
 #include "engine/motion/Particles.h"
 #include "engine/scene/ComponentFields.h"
-#include "tests/ContentFolder.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/TestWorld.h"
 
 struct CallRecorder : Component, AnimationCallHandler {
     std::vector<std::string> calls;

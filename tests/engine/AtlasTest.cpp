@@ -1,7 +1,7 @@
 #include "engine/draw/Atlas.h"
 #include "engine/draw/Image.h"
 #include "engine/draw/Screen.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/TestWorld.h"
 
 static int LoadPages(std::string_view group, bool isDense) {
     int pages = 0;

@@ -1,7 +1,7 @@
 #include "engine/files/Content.h"
 #include "engine/scene/ComponentFields.h"
-#include "tests/ContentFolder.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/TestWorld.h"
 
 namespace {
 

@@ -9,7 +9,7 @@
 #include "engine/ui/Slider.h"
 #include "engine/ui/TextInput.h"
 #include "engine/ui/WindowInput.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/TestWorld.h"
 
 namespace {
 

@@ -1,10 +1,10 @@
-#include "tests/Killer.h"
+#include "tests/helpers/Killer.h"
 #include <chrono>
 #include <thread>
 #include <doctest/doctest.h>
 #include "engine/files/AtomicWrite.h"
 #include "engine/files/Files.h"
-#include "tests/TempFolder.h"
+#include "tests/helpers/TempFolder.h"
 
 TEST_CASE("Random kills reveal data that is saved in two steps, and report no fault if it is saved in one") {
     const TempFolder place;

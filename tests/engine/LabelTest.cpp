@@ -5,7 +5,7 @@
 #include "engine/draw/RichText.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/TestWorld.h"
 
 TEST_CASE("A text wraps evenly, never at a non-breaking space, and shrinks until it fits") {
     TestWorld world;

@@ -3,9 +3,9 @@
 #include "engine/files/Resources.h"
 #include "engine/scene/ComponentFields.h"
 #include "engine/ui/Selectable.h"
-#include "tests/ContentFolder.h"
-#include "tests/FakeWeb.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/FakeWeb.h"
+#include "tests/helpers/TestWorld.h"
 
 namespace {
 

@@ -4,7 +4,7 @@
 #include "engine/draw/Window.h"
 #include "engine/scene/ComponentFields.h"
 #include "engine/scene/RectTransform.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/TestWorld.h"
 
 namespace {
 

@@ -2,7 +2,7 @@
 #include "engine/draw/Screen.h"
 #include "engine/ui/Selectable.h"
 #include "engine/ui/TextInput.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/TestWorld.h"
 
 TEST_CASE("A canvas that needs little room is enlarged where the window has more, and always fills the window") {
     static constexpr struct {

@@ -7,9 +7,9 @@
 #include <unistd.h>
 #include "engine/draw/Window.h"
 #include "engine/sound/AudioSource.h"
-#include "tests/ContentFolder.h"
-#include "tests/TempFolder.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/TempFolder.h"
+#include "tests/helpers/TestWorld.h"
 
 static float Loudest(const std::vector<float>& sound, double from, double to) {
     float peak = 0;

@@ -1,6 +1,6 @@
 #include "engine/Task.h"
 #include "engine/Observable.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/TestWorld.h"
 
 using Steps = std::vector<std::string>;
 

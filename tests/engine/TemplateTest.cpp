@@ -2,8 +2,8 @@
 #include "engine/draw/Label.h"
 #include "engine/files/Resources.h"
 #include "engine/scene/ComponentFields.h"
-#include "tests/ContentFolder.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/TestWorld.h"
 
 namespace {
 

@@ -1,5 +1,5 @@
 #include "engine/motion/Tween.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/TestWorld.h"
 
 TEST_CASE("Easing curves go through known points") {
     CHECK(Eased(Ease::OutBack, 0.5f) == doctest::Approx(1.0876975));

@@ -3,8 +3,8 @@
 #include <thread>
 #include <unistd.h>
 #include "engine/WebRequest.h"
-#include "tests/TempFolder.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/TempFolder.h"
+#include "tests/helpers/TestWorld.h"
 
 // A server with a self-signed certificate. It stops after one connection.
 struct SelfSignedServer {

@@ -4,7 +4,7 @@
 #include <unistd.h>
 #include <netinet/in.h>
 #include "engine/WebRequest.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/TestWorld.h"
 
 // A server for one request: receives it, sends `answer` unchanged, waits at most `waitMillis` for the client to leave, and closes the
 // connection.

@@ -1,8 +1,8 @@
 #include "events/EventsAdm.h"
 #include "events/core/EventCalendar.h"
 #include "foundation/EvtType.h"
-#include "tests/InTimeZone.h"
 #include "tests/events/EventsWorld.h"
+#include "tests/helpers/InTimeZone.h"
 
 static const JsonValue& Good() {
     static const JsonValue file = JsonValue::Parse(R"({"events": [

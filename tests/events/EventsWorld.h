@@ -2,9 +2,9 @@
 #include "engine/files/Files.h"
 #include "events/core/BundleEventManager.h"
 #include "events/core/EventKind.h"
-#include "tests/ContentFolder.h"
-#include "tests/FakeWeb.h"
-#include "tests/WithSettings.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/FakeWeb.h"
+#include "tests/helpers/WithSettings.h"
 #include "tests/level/ScreensWorld.h"
 
 inline constexpr const char* eventsUrl = "https://events";

@@ -2,8 +2,8 @@
 #include "engine/scene/ComponentFields.h"
 #include "expeditions/GridCtl.h"
 #include "expeditions/Quest.h"
-#include "tests/ContentFolder.h"
-#include "tests/DeveloperHand.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/DeveloperHand.h"
 #include "tests/level/ScreensWorld.h"
 #include "ui/helpers/SceneHelpers.h"
 

@@ -2,7 +2,7 @@
 #include "foundation/async/AsyncJoiner.h"
 #include "foundation/async/Delay.h"
 #include "foundation/async/TaskTrigger.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/TestWorld.h"
 
 using Steps = std::vector<std::string>;
 

@@ -1,8 +1,8 @@
 #include "engine/Device.h"
 #include "foundation/time/ServerTime.h"
 #include "foundation/time/TimeFormat.h"
-#include "tests/InTimeZone.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/InTimeZone.h"
+#include "tests/helpers/TestWorld.h"
 
 using Texts = std::vector<std::string>;
 

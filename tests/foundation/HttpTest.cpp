@@ -6,8 +6,8 @@
 #include "foundation/async/QueueActionExecutor.h"
 #include "foundation/http/HttpRoutine.h"
 #include "foundation/http/SecretsInLogs.h"
-#include "tests/FakeWeb.h"
-#include "tests/TempFolder.h"
+#include "tests/helpers/FakeWeb.h"
+#include "tests/helpers/TempFolder.h"
 
 static void Pass(float seconds) {
     for (double end = Clock::Time() + seconds - 0.001; Clock::Time() < end;) {

@@ -4,9 +4,9 @@
 #include "engine/json/JsonRecord.h"
 #include "foundation/http/EngineHttpClient.h"
 #include "foundation/http/Requests.h"
-#include "tests/FakeWeb.h"
-#include "tests/FreshDataFolder.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/FakeWeb.h"
+#include "tests/helpers/FreshDataFolder.h"
+#include "tests/helpers/TestWorld.h"
 using Texts = std::vector<std::string>;
 
 struct PriceTag {

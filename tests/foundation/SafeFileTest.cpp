@@ -19,7 +19,7 @@
 #include "engine/files/AtomicWrite.h"
 #include "foundation/FileUtils.h"
 #include "foundation/OneBooleanFile.h"
-#include "tests/TempFolder.h"
+#include "tests/helpers/TempFolder.h"
 
 namespace fs = std::filesystem;
 

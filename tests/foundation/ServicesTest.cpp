@@ -1,7 +1,7 @@
 #include "foundation/Log.h"
 #include "foundation/Requirements.h"
 #include "foundation/Singletons.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/TestWorld.h"
 
 using Texts = std::vector<std::string>;
 

@@ -1,6 +1,6 @@
 #include "engine/scene/ComponentFields.h"
 #include "foundation/Singletons.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/TestWorld.h"
 
 struct TouchWatcher : SingletonComponent<TouchWatcher> {};
 

@@ -2,7 +2,7 @@
 #include "level/view/Match3Utils.h"
 #include "match3/levelfiles/LevelText.h"
 #include "match3/pieces/PieceName.h"
-#include "tests/BusyBoard.h"
+#include "tests/helpers/BusyBoard.h"
 #include "tests/level/ScreensWorld.h"
 
 TEST_CASE("An effect is never used twice at the same time, however often and early it is returned") {

@@ -4,7 +4,7 @@
 #include "engine/files/AtomicWrite.h"
 #include "engine/files/Resources.h"
 #include "match3/levelfiles/PackedTexts.h"
-#include "tests/ContentFolder.h"
+#include "tests/helpers/ContentFolder.h"
 
 TEST_CASE("Campaign levels are found in their packs by the numbers that they contain") {
     const TempFolder folder;

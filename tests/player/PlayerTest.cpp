@@ -1,4 +1,4 @@
-#include "tests/WithSettings.h"
+#include "tests/helpers/WithSettings.h"
 #include "tests/player/TestPlayer.h"
 
 static const std::string newPlayer =

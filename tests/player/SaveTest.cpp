@@ -5,8 +5,8 @@
 #include "engine/SplitMix.h"
 #include "foundation/encoding/EncryptHelper.h"
 #include "player/state/PlayerSave.h"
-#include "tests/TempFolder.h"
-#include "tests/WithSettings.h"
+#include "tests/helpers/TempFolder.h"
+#include "tests/helpers/WithSettings.h"
 #include "tests/player/TestPlayer.h"
 
 namespace fs = std::filesystem;

@@ -3,7 +3,7 @@
 #include "rooms/RoomCamera.h"
 #include "rooms/RoomList.h"
 #include "rooms/RoomPopups.h"
-#include "tests/DeveloperHand.h"
+#include "tests/helpers/DeveloperHand.h"
 #include "tests/rooms/RoomWorld.h"
 #include "town/story/TutorialComix.h"
 #include "ui/rewards/PrizeBoxes.h"

@@ -3,7 +3,7 @@
 #include "engine/scene/ComponentFields.h"
 #include "player/state/RoomDecors.h"
 #include "rooms/RoomDecorScene.h"
-#include "tests/ContentFolder.h"
+#include "tests/helpers/ContentFolder.h"
 #include "tests/level/ScreensWorld.h"
 
 Feature TutorialFeature();

@@ -11,7 +11,7 @@
 #include "foundation/CollectionUtils.h"
 #include "foundation/EvtType.h"
 #include "social/EditProfilePopup.h"
-#include "tests/Way.h"
+#include "tests/helpers/Way.h"
 #include "ui/rewards/PrizeBoxes.h"
 
 // A season of competitions: a week's tournament, two hour competitions and two boat races. The player wins the first hour competition

@@ -1,5 +1,5 @@
-#include "tests/ConsoleWalk.h"
-#include "tests/Way.h"
+#include "tests/helpers/ConsoleWalk.h"
+#include "tests/helpers/Way.h"
 
 // A developer presses every control of the console.
 static std::string Play(ScriptedPlayer& player) {

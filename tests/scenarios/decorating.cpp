@@ -1,6 +1,6 @@
 #include "player/state/PlayerDto.h"
-#include "tests/Decorator.h"
-#include "tests/Way.h"
+#include "tests/helpers/Decorator.h"
+#include "tests/helpers/Way.h"
 
 static const Beginning somebodyNew{.level = RoomDecors::firstRoomMinLevel + 1};
 

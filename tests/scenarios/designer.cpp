@@ -5,8 +5,8 @@
 #include "level/view/Match3Utils.h"
 #include "leveleditor/LevelEditorUI.h"
 #include "match3/levelfiles/LevelText.h"
-#include "tests/CampaignCopy.h"
-#include "tests/Way.h"
+#include "tests/helpers/CampaignCopy.h"
+#include "tests/helpers/Way.h"
 
 // A scripted player who designs levels in the editor.
 struct Designer : ScriptedPlayer {

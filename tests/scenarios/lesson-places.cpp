@@ -1,5 +1,5 @@
-#include "tests/ScriptedPlayer.h"
-#include "tests/Way.h"
+#include "tests/helpers/ScriptedPlayer.h"
+#include "tests/helpers/Way.h"
 #include "tutorial/TutorialModule.h"
 
 using Options = TutorialOverlayOptions;

@@ -1,5 +1,5 @@
-#include "tests/ConsoleWalk.h"
-#include "tests/Way.h"
+#include "tests/helpers/ConsoleWalk.h"
+#include "tests/helpers/Way.h"
 #include "tutorial/TutorialOverlay.h"
 #include "ui/nls/NLS.h"
 

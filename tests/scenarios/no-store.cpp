@@ -1,6 +1,6 @@
 #include "shop/BuyBoostersPopup.h"
 #include "shop/LivesPopups.h"
-#include "tests/ShopCustomer.h"
+#include "tests/helpers/ShopCustomer.h"
 
 // The released game sells nothing for money, but every button works. Each tap has a visible effect in the same frame, although the player
 // can't pay the prices: a popup opens or closes, or the coin counter moves.

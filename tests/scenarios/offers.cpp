@@ -15,9 +15,9 @@
 #include "offers/StepPopups.h"
 #include "player/gamedata/EventMetaDto.h"
 #include "shop/ScriptedStore.h"
-#include "tests/Decorator.h"
-#include "tests/Way.h"
-#include "tests/gameserver/OfferDesk.h"
+#include "tests/helpers/Decorator.h"
+#include "tests/helpers/Way.h"
+#include "tools/gameserver/OfferDesk.h"
 #include "ui/rewards/RewardScreens.h"
 #include "ui/tooltips/FlexibleTooltip.h"
 

@@ -2,7 +2,7 @@
 #include "engine/json/JsonValue.h"
 #include "foundation/GameSettings.h"
 #include "shop/BankPopup.h"
-#include "tests/ShopCustomer.h"
+#include "tests/helpers/ShopCustomer.h"
 
 // A player whose reports can't be sent yet. Each report is on the disk as soon as the call that makes it returns, so no crash loses it.
 

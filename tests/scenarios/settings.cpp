@@ -5,7 +5,7 @@
 #include "social/LanguageSelectionPopup.h"
 #include "social/SettingsInfoPopup.h"
 #include "social/SettingsPopup.h"
-#include "tests/Way.h"
+#include "tests/helpers/Way.h"
 #include "ui/nls/NLS.h"
 
 // A new player reads what she agrees to, chooses a name and a face, and tries every switch in the settings. Without a game server, none

@@ -6,7 +6,7 @@
 #include "shop/BuyBoostersPopup.h"
 #include "shop/LivesPopups.h"
 #include "shop/ScriptedStore.h"
-#include "tests/ShopCustomer.h"
+#include "tests/helpers/ShopCustomer.h"
 
 std::string TryAllButtons(ScriptedPlayer& player); // defined in no-store.cpp
 

@@ -2,8 +2,8 @@
 #include "engine/files/Resources.h"
 #include "match3/levelfiles/AppLevels.h"
 #include "match3/levelfiles/LevelText.h"
-#include "tests/RunningEvents.h"
-#include "tests/Way.h"
+#include "tests/helpers/RunningEvents.h"
+#include "tests/helpers/Way.h"
 
 // A new player's first hours: seven levels, one of which is lost at the first try, and one level that the player leaves.
 

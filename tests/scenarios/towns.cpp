@@ -1,7 +1,7 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/Bonuses.h"
 #include "player/rewards/MaterialRewards.h"
-#include "tests/Way.h"
+#include "tests/helpers/Way.h"
 
 // Restores both towns to the last house. Before each step it wins a level on a tiny board that needs a single move; materials that are
 // still missing are granted by a command.

@@ -2,8 +2,8 @@
 #include "competitions/BoatRaceSmallScreens.h"
 #include "shop/BankPopup.h"
 #include "social/EditProfilePopup.h"
-#include "tests/Decorator.h"
-#include "tests/Way.h"
+#include "tests/helpers/Decorator.h"
+#include "tests/helpers/Way.h"
 
 // The player opens a room and the shop, and joins a boat race on the next day (a Thursday).
 static std::string Play(ScriptedPlayer& player) {

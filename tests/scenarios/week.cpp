@@ -9,7 +9,7 @@
 #include "events/WheelOfFortunePopup.h"
 #include "foundation/EvtType.h"
 #include "level/LevelQuestions.h"
-#include "tests/Way.h"
+#include "tests/helpers/Way.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardScreens.h"
 #include "ui/services/Reports.h"

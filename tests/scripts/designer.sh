@@ -1,6 +1,6 @@
 # A level designer's day with the level server, which fails in every way it can.
 set -eu
-. tests/gameserver/start.sh
+. tests/helpers/gameserver.sh
 start_server
 "$BIN/way" designer --server "$address" || fail "The playthrough failed"
 grep -q '^level 48 v1: draft of designer$' "$folder/log" || fail "The draft didn't arrive"

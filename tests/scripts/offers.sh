@@ -1,6 +1,6 @@
 # Buys every offer while the game uses a game server, which sends the personal offers and knows how much the player has spent.
 set -eu
-. tests/gameserver/start.sh
+. tests/helpers/gameserver.sh
 start_server
 
 /usr/bin/python3 - "$address" <<'EOF'

@@ -1,6 +1,6 @@
 # Reports reach a server that fails in every way it can. None is missing, and duplicates count once.
 set -eu
-. tests/gameserver/start.sh
+. tests/helpers/gameserver.sh
 start_server
 
 /usr/bin/python3 - "$address" <<'EOF'

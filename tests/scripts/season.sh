@@ -1,6 +1,6 @@
 # Plays a season of competitions with a game server, which checks every save.
 set -eu
-. tests/gameserver/start.sh
+. tests/helpers/gameserver.sh
 start_server
 "$BIN/way" competitions --server "$address" || fail "The playthrough failed"
 kill $server

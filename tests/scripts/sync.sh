@@ -1,6 +1,6 @@
 # The player's progress reaches a server that checks all of it, and nothing is lost when the game is killed.
 set -eu
-. tests/gameserver/start.sh
+. tests/helpers/gameserver.sh
 day() { "$BIN/player" day --dir "$folder/player" --server "$address" "$@" >"$folder/day"; tail -1 "$folder/day"; }
 
 # Two runs with the same player. In the second one, the server fails in many ways.

@@ -3,7 +3,7 @@
 #include "engine/draw/Window.h"
 #include "player/state/Constants.h"
 #include "shop/PayTracking.h"
-#include "tests/FakeWeb.h"
+#include "tests/helpers/FakeWeb.h"
 #include "tests/shop/ShopWorld.h"
 #include "ui/nls/NLS.h"
 #include "ui/services/Reports.h"

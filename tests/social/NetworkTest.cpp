@@ -6,9 +6,9 @@
 #include "social/IgSocialModuleImpl.h"
 #include "social/OkApi.h"
 #include "social/SocialUserModuleImpl.h"
-#include "tests/FakeWeb.h"
-#include "tests/FreshDataFolder.h"
-#include "tests/WithSettings.h"
+#include "tests/helpers/FakeWeb.h"
+#include "tests/helpers/FreshDataFolder.h"
+#include "tests/helpers/WithSettings.h"
 #include "tests/level/ScreensWorld.h"
 
 // A network that replies when the test wants it to.

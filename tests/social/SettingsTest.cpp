@@ -4,7 +4,7 @@
 #include "social/EditProfilePopup.h"
 #include "social/SettingsInfoPopup.h"
 #include "social/SettingsPopup.h"
-#include "tests/WithSettings.h"
+#include "tests/helpers/WithSettings.h"
 #include "tests/level/ScreensWorld.h"
 #include "ui/nls/NLS.h"
 #include "ui/services/People.h"

@@ -1,7 +1,7 @@
 #include "town/scene/AssetSelector.h"
 #include "engine/scene/ComponentFields.h"
-#include "tests/ContentFolder.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/TestWorld.h"
 
 using Texts = std::vector<std::string>;
 

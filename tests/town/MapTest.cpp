@@ -1,5 +1,5 @@
 #include "engine/draw/Screen.h"
-#include "tests/ContentFolder.h"
+#include "tests/helpers/ContentFolder.h"
 #include "tests/town/OpenTown.h"
 #include "ui/helpers/SceneHelpers.h"
 

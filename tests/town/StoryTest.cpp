@@ -1,4 +1,4 @@
-#include "tests/ContentFolder.h"
+#include "tests/helpers/ContentFolder.h"
 #include "tests/town/OpenTown.h"
 #include "town/buildings/TutorialRepairHouses.h"
 #include "town/story/HouseComix.h"

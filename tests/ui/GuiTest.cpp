@@ -1,5 +1,5 @@
 #include "engine/scene/ComponentFields.h"
-#include "tests/DeveloperHand.h"
+#include "tests/helpers/DeveloperHand.h"
 #include "tests/ui/TestApp.h"
 #include "ui/adm/AdmPane.h"
 #include "ui/adm/EditFields.h"

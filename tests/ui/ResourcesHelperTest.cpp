@@ -1,6 +1,6 @@
 #include "ui/helpers/ResourcesHelper.h"
-#include "tests/ContentFolder.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/TestWorld.h"
 
 using Texts = std::vector<std::string>;
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "tests/ContentFolder.h"
-#include "tests/TestWorld.h"
+#include "tests/helpers/ContentFolder.h"
+#include "tests/helpers/TestWorld.h"
 #include "ui/UiComponents.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/screens/Templates.h"

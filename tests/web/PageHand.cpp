@@ -2,7 +2,7 @@
 #include "app/main/main.cpp" // the complete game with its main(); this file adds a scripted player
 #include "commands/JumpPoints.h"
 #include "social/EditProfilePopup.h"
-#include "tests/Way.h"
+#include "tests/helpers/Way.h"
 #include "ui/services/People.h"
 
 // A scripted player in a real page: the browser requests the frames and passes the player's touches to the game. browser.js starts it,

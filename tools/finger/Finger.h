@@ -1,8 +1,8 @@
 #pragma once
 #include <deque>
 #include "engine/SplitMix.h"
-#include "tests/BoardHand.h"
-#include "tests/GameSession.h"
+#include "tests/helpers/BoardHand.h"
+#include "tests/helpers/GameSession.h"
 
 // Taps, drags, types, closes popups, resizes the window and restarts the game at random, in fast motion. Also changes the device's clock
 // and simulates machines that sleep. It finds errors that nobody would think of testing for. The same seed repeats the same actions.

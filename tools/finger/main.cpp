@@ -3,9 +3,9 @@
 #include "engine/draw/Screen.h"
 #include "engine/draw/Window.h"
 #include "foundation/CommonUtils.h"
-#include "tests/CampaignCopy.h"
-#include "tests/TempFolder.h"
-#include "tests/Way.h"
+#include "tests/helpers/CampaignCopy.h"
+#include "tests/helpers/TempFolder.h"
+#include "tests/helpers/Way.h"
 #include "tools/Help.h"
 #include "tools/finger/Finger.h"
 

@@ -1,6 +1,6 @@
 #pragma once
-#include "tests/Killer.h"
-#include "tests/Way.h"
+#include "tests/helpers/Killer.h"
+#include "tests/helpers/Way.h"
 
 // Plays a scripted playthrough, and kills the game many times within each step that must happen completely or not at all.
 class WayKiller {

@@ -3,7 +3,7 @@
 #include "app/Features.h"
 #include "engine/draw/Screen.h"
 #include "foundation/CommonUtils.h"
-#include "tests/TempFolder.h"
+#include "tests/helpers/TempFolder.h"
 #include "tools/Help.h"
 #include "tools/kill/WayKiller.h"
 

@@ -9,7 +9,7 @@
 #include "foundation/CommonUtils.h"
 #include "foundation/GameSettings.h"
 #include "foundation/encoding/Md5.h"
-#include "tests/PatientWeb.h"
+#include "tests/helpers/PatientWeb.h"
 #include "tools/player/DayPlays.h"
 #include "tools/player/OwnServer.h"
 #include "tools/player/Subcommands.h"

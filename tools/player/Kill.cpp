@@ -2,8 +2,8 @@
 #include <sstream>
 #include "foundation/CollectionUtils.h"
 #include "foundation/CommonUtils.h"
-#include "tests/Killer.h"
-#include "tests/TempFolder.h"
+#include "tests/helpers/Killer.h"
+#include "tests/helpers/TempFolder.h"
 #include "tools/player/Subcommands.h"
 #include "tools/player/TestDisk.h"
 

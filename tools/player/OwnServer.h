@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/WebRequest.h"
-#include "tests/gameserver/Players.h"
+#include "tools/gameserver/Players.h"
 
 // The test server within this process: it answers in the next frame and is killed together with the game, but its files stay.
 class OwnServer : public Web {

@@ -6,7 +6,7 @@
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "rooms/RoomDecorScene.h"
-#include "tests/SameDay.h"
+#include "tests/helpers/SameDay.h"
 #include "tools/shot/Sheet.h"
 #include "tools/shot/Stage.h"
 

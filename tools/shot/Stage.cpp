@@ -9,7 +9,7 @@
 #include "engine/files/Content.h"
 #include "engine/files/Resources.h"
 #include "engine/scene/World.h"
-#include "tests/SameDay.h"
+#include "tests/helpers/SameDay.h"
 #include "tools/shot/Samples.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/screens/BasePopup.h"

@@ -1,6 +1,6 @@
 #include "tools/shot/WayPictures.h"
 #include "engine/draw/SceneDrawing.h"
-#include "tests/TempFolder.h"
+#include "tests/helpers/TempFolder.h"
 #include "tools/shot/Stage.h"
 
 void DrawWay(const Way& way, const WayPictures& pictures) {

@@ -1,7 +1,7 @@
 #pragma once
 #include <functional>
 #include "engine/draw/Texture.h"
-#include "tests/Way.h"
+#include "tests/helpers/Way.h"
 
 // Settings for DrawWay. `save` receives a picture of each moment that the playthrough marks with Hand::Show.
 struct WayPictures {

@@ -12,7 +12,7 @@
 #include "engine/files/Content.h"
 #include "engine/files/Resources.h"
 #include "engine/scene/World.h"
-#include "tests/FreshDataFolder.h"
+#include "tests/helpers/FreshDataFolder.h"
 #include "tools/Help.h"
 #include "tools/shot/Order.h"
 #include "tools/shot/Pieces.h"

@@ -2,8 +2,8 @@
 #include <cstdio>
 #include "app/Features.h"
 #include "engine/draw/Screen.h"
-#include "tests/TempFolder.h"
-#include "tests/Way.h"
+#include "tests/helpers/TempFolder.h"
+#include "tests/helpers/Way.h"
 #include "tools/Help.h"
 
 // Resizes the window whenever the playthrough would save a picture.

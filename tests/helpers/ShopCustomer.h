@@ -1,7 +1,7 @@
 #pragma once
 #include "level/LevelPopup.h"
 #include "level/Match3Screens.h"
-#include "tests/Way.h"
+#include "tests/helpers/Way.h"
 
 // A player at level 8 who has 90 coins and no boosters, and needs things that cost more.
 struct ShopCustomer : ScriptedPlayer {

@@ -1,4 +1,4 @@
-#include "tests/gameserver/ReportDesk.h"
+#include "tools/gameserver/ReportDesk.h"
 #include <cstdio>
 #include <fmt/format.h>
 

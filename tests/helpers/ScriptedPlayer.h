@@ -4,8 +4,8 @@
 #include "app/States.h"
 #include "level/Match3Screens.h"
 #include "level/WinScreen.h"
-#include "tests/BoardHand.h"
-#include "tests/GameSession.h"
+#include "tests/helpers/BoardHand.h"
+#include "tests/helpers/GameSession.h"
 #include "town/TownMain.h"
 #include "ui/screens/CurtainUI.h"
 

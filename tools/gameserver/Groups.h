@@ -1,7 +1,7 @@
 #pragma once
 #include "competitions/GroupRecords.h"
 #include "player/gamedata/BundleEventMeta.h"
-#include "tests/gameserver/Players.h"
+#include "tools/gameserver/Players.h"
 
 // The live events of the test server, and the groups in which its players meet. A group begins with the game's own rivals
 // (src/competitions/Rivals.h) and one free place. The first player takes this place. Each later player replaces a rival who

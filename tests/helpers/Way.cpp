@@ -1,10 +1,10 @@
-#include "tests/Way.h"
+#include "tests/helpers/Way.h"
 #include <filesystem>
 #include "commands/JumpPoints.h"
 #include "commands/families/Adm.h"
 #include "commands/families/TownCommands.h"
 #include "foundation/GameSettings.h"
-#include "tests/SameDay.h"
+#include "tests/helpers/SameDay.h"
 
 static std::map<std::string, const Way*, std::less<>>& All() {
     static std::map<std::string, const Way*, std::less<>> all;

@@ -1,4 +1,4 @@
-#include "tests/gameserver/Groups.h"
+#include "tools/gameserver/Groups.h"
 #include "competitions/Rivals.h"
 #include "engine/files/Files.h"
 #include "engine/files/Resources.h"

@@ -9,7 +9,7 @@
 #include "engine/files/Content.h"
 #include "engine/files/Files.h"
 #include "engine/scene/World.h"
-#include "tests/Hand.h"
+#include "tests/helpers/Hand.h"
 
 // Runs the whole game with the saves in a folder, from a given time on and with the same random numbers each time. Logged errors are
 // counted and printed to stderr.

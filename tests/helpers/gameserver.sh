@@ -1,5 +1,5 @@
 # For the scripts in tests/scripts: starts a game server of their own.
-#     . tests/gameserver/start.sh
+#     . tests/helpers/gameserver.sh
 #     start_server --events week.json       its output is in $folder/log, its data in $folder/server
 #     "$BIN/way" week --events "$address"
 folder=$(mktemp -d)

@@ -1,4 +1,4 @@
-#include "tests/BoardHand.h"
+#include "tests/helpers/BoardHand.h"
 #include "level/Match3Screens.h"
 #include "level/WinScreen.h"
 #include "level/view/Match3Utils.h"

@@ -1,5 +1,5 @@
 #pragma once
-#include "tests/ContentFolder.h"
+#include "tests/helpers/ContentFolder.h"
 
 // Gives the campaign's first levels the same board at each try. Without this, boards depend on the clock, and therefore on how fast a game
 // server replies, so that each playthrough with a server would be different.

@@ -4,7 +4,7 @@
 #include "rooms/RoomDecorScene.h"
 #include "rooms/RoomList.h"
 #include "rooms/RoomPopups.h"
-#include "tests/ScriptedPlayer.h"
+#include "tests/helpers/ScriptedPlayer.h"
 #include "town/RoomDecorBtn.h"
 #include "town/story/TutorialComix.h"
 #include "ui/rewards/PrizeBoxes.h"

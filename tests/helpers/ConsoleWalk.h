@@ -4,8 +4,8 @@
 #include "app/States.h"
 #include "devconsole/AdmPopup.h"
 #include "devconsole/Match3CheatUi.h"
-#include "tests/DeveloperHand.h"
-#include "tests/ScriptedPlayer.h"
+#include "tests/helpers/DeveloperHand.h"
+#include "tests/helpers/ScriptedPlayer.h"
 #include "town/TownMain.h"
 #include "ui/screens/CurtainUI.h"
 

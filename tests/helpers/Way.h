@@ -1,10 +1,10 @@
 #pragma once
 #include <map>
 #include <source_location>
-#include "tests/FixedBoards.h"
-#include "tests/GameSession.h"
-#include "tests/PatientWeb.h"
-#include "tests/ScriptedPlayer.h"
+#include "tests/helpers/FixedBoards.h"
+#include "tests/helpers/GameSession.h"
+#include "tests/helpers/PatientWeb.h"
+#include "tests/helpers/ScriptedPlayer.h"
 
 struct GameSettings;
 

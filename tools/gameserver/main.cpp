@@ -11,10 +11,10 @@
 #include "engine/json/JsonRead.h"
 #include "foundation/encoding/Signature.h"
 #include "leveldrawing/LevelStore.h"
-#include "tests/gameserver/Groups.h"
-#include "tests/gameserver/OfferDesk.h"
-#include "tests/gameserver/ReportDesk.h"
 #include "tools/Help.h"
+#include "tools/gameserver/Groups.h"
+#include "tools/gameserver/OfferDesk.h"
+#include "tools/gameserver/ReportDesk.h"
 
 // A game server for tests, which only this machine can reach:
 //
@@ -218,7 +218,7 @@ private:
             return WriteJsonText(answer, JsonProfile::withNulls);
         });
     }
-    // Handles one request at a time. Scripted players send their own time (tests/PatientWeb.h); for all others, this machine's time
+    // Handles one request at a time. Scripted players send their own time (tests/helpers/PatientWeb.h); for all others, this machine's time
     // counts.
     std::unique_lock<std::mutex> Begin(const httplib::Request& http) {
         std::unique_lock guard(lock);

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/files/Files.h"
-#include "tests/TempFolder.h"
+#include "tests/helpers/TempFolder.h"
 
 // An empty folder for saves and settings that replaces the player's own as long as this object exists.
 struct FreshDataFolder : TempFolder {

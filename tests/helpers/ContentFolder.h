@@ -2,7 +2,7 @@
 #include <filesystem>
 #include <fstream>
 #include "engine/files/Resources.h"
-#include "tests/TempFolder.h"
+#include "tests/helpers/TempFolder.h"
 
 // Content files that a test writes itself. They take precedence over the game's own and are deleted at the end.
 //

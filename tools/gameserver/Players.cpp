@@ -1,4 +1,4 @@
-#include "tests/gameserver/Players.h"
+#include "tools/gameserver/Players.h"
 #include <filesystem>
 #include <fstream>
 #include <ranges>

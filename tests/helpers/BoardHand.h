@@ -1,7 +1,7 @@
 #pragma once
 #include <set>
 #include "match3/board/GameCore.h"
-#include "tests/Hand.h"
+#include "tests/helpers/Hand.h"
 #include "tutorial/TutorialMatch3.h"
 
 // Plays any level by touches, like a person. It does what the level's lesson asks for; otherwise it makes the moves that help the goals

@@ -1,4 +1,4 @@
-#include "tests/ScriptedPlayer.h"
+#include "tests/helpers/ScriptedPlayer.h"
 #include "events/DailyGift.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/screens/TextMessagePopup.h"
