@@ -9,6 +9,7 @@
 #include "foundation/Log.h"
 #include "foundation/time/ServerTime.h"
 #include "ui/events/UIEventManager.h"
+#include "ui/helpers/RequiredContent.h"
 #include "ui/helpers/ResourcesHelper.h"
 #include "ui/screens/CommonPopup.h"
 #include "ui/screens/Templates.h"

@@ -19,7 +19,7 @@
 #include "tutorial/TutorialEvents.h"
 #include "tutorial/TutorialMatch3.h"
 #include "ui/events/UIEvents.h"
-#include "ui/helpers/ResourcesHelper.h"
+#include "ui/helpers/RequiredContent.h"
 #include "ui/nls/NLS.h"
 #include "ui/services/Lessons.h"
 #include "ui/services/LiveEventsInfo.h"

@@ -8,7 +8,7 @@
 #include "rooms/RoomDecorScene.h"
 #include "town/TownScene.h"
 #include "ui/adm/AdmServices.h"
-#include "ui/helpers/ResourcesHelper.h"
+#include "ui/helpers/RequiredContent.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/screens/PlacePicture.h"
 

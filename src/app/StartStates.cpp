@@ -10,7 +10,7 @@
 #include "commands/families/TownCommands.h"
 #include "foundation/GameSettings.h"
 #include "foundation/Log.h"
-#include "ui/helpers/ResourcesHelper.h"
+#include "ui/helpers/RequiredContent.h"
 #include "ui/screens/CurtainUI.h"
 #include "ui/services/LiveEventsInfo.h"
 #include "ui/services/People.h"

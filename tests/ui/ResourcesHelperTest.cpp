@@ -1,6 +1,7 @@
 #include "ui/helpers/ResourcesHelper.h"
 #include "tests/helpers/ContentFolder.h"
 #include "tests/helpers/TestWorld.h"
+#include "ui/helpers/RequiredContent.h"
 
 using Texts = std::vector<std::string>;
 

@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/draw/Image.h"
-#include "ui/helpers/ResourcesHelper.h"
+#include "ui/helpers/RequiredContent.h"
 
 // These components show one of several variants of scenery, by number: a house that is locked, broken or restored. A variant is loaded
 // when it is requested, possibly from a server, and the previous one stays visible until it is ready. The caller passes the loader, and

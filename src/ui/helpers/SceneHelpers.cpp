@@ -69,10 +69,6 @@ Vec3 UIUtils::WorldToUIPosition(Vec3 worldPos) {
 }
 Vec3 UIUtils::GetUIPositionPercent(float xPerc, float yPerc) { return OnUiPlane(Screen::Size() * Vec2{xPerc, yPerc}); }
 
-void ResourcesHelper::SetDefaultFont(Label& label) {
-    if (label.LookName().empty()) label.SetLook("text");
-}
-
 void LayoutUtils::ForceRebuildLayoutImmediateReverse(Transform& layoutLeaf) {
     for (Transform* t = &layoutLeaf; t; t = t->Parent())
         if (auto* rect = dynamic_cast<RectTransform*>(t); rect && t->object->Get<LayoutGroup>()) Layout::RebuildNow(*rect);

@@ -53,16 +53,16 @@ Vec2 GetOrthoSize(const Camera& cam);
 Rect OrthographicBounds(const Camera& camera);
 }
 
-// Positions on the UI's plane, in the game's pixels.
 namespace UIUtils {
+// Positions on the UI's plane, in the game's pixels.
 Vec3 WorldToUIPosition(Vec3 worldPos);               // where the main camera shows this point of the world
 Vec3 GetUIPositionPercent(float xPerc, float yPerc); // 0.5, 0.5: the middle
-}
 
-namespace ResourcesHelper {
-// Sets the plain text style if the label's template names no style. There is only one typeface.
-void SetDefaultFont(Label& label);
-inline void SetDefaultRichFont(Label& label) { SetDefaultFont(label); }
+// Converts 0xRRGGBB to an opaque colour; the highest byte is ignored.
+constexpr Color Int2Color(uint32_t color) {
+    return {static_cast<float>(color >> 16 & 0xFF) / 255, static_cast<float>(color >> 8 & 0xFF) / 255,
+            static_cast<float>(color & 0xFF) / 255, 1};
+}
 }
 
 namespace LayoutUtils {

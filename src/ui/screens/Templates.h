@@ -4,7 +4,7 @@
 #include "engine/files/Resources.h"
 #include "engine/scene/RectTransform.h"
 #include "engine/scene/World.h"
-#include "ui/helpers/ResourcesHelper.h"
+#include "ui/helpers/RequiredContent.h"
 
 // The path of a type's template in the resources. Derived types inherit it.
 //

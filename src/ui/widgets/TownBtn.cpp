@@ -8,7 +8,7 @@
 #include "foundation/Platform.h"
 #include "foundation/time/ServerTime.h"
 #include "foundation/time/TimeFormat.h"
-#include "ui/helpers/SceneHelpers.h"
+#include "ui/helpers/ResourcesHelper.h"
 #include "ui/nls/NLS.h"
 #include "ui/services/LiveEventsInfo.h"
 
