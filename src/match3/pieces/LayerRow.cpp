@@ -18,8 +18,9 @@ static constexpr LayerRow MakeRow(LayerRow row) {
     if (row.IsColoured()) row.piece = std::exchange(row.cover, {});
     return row;
 }
-#define LAYER_ROW(kind, Class, piece, cover, traits, removed, lowered)                                                                 \
-    MakeRow({LayerKind::kind, #kind, #piece, #cover, traits, BoardSound::removed, BoardSound::lowered, BonusType::NONE, Make##Class}),
+#define LAYER_ROW(kind, Class, piece, cover, levels, traits, removed, lowered)                                                             \
+    MakeRow(                                                                                                                               \
+        {LayerKind::kind, #kind, #piece, #cover, levels, traits, BoardSound::removed, BoardSound::lowered, BonusType::NONE, Make##Class}),
 static constexpr LayerRow rows[] = {EACH_LAYER(LAYER_ROW)};
 
 const LayerRow& RowOf(LayerKind kind) { return rows[static_cast<size_t>(kind)]; }

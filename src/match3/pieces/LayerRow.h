@@ -56,6 +56,7 @@ struct LayerRow {
     LayerKind kind;
     std::string_view name;         // name of the kind, also used in the path of its template
     std::string_view piece, cover; // names in levels, as a piece and as a cover; empty if it can't be one
+    int levels;                    // the highest level that a level file may contain; each has a picture. 0 if it has no levels
     uint64_t traits;
     BoardSound removed, lowered;
     BonusType bonus;
