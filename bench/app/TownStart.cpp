@@ -18,7 +18,7 @@ static int64_t BytesReadOnTheWayBack(ScriptedPlayer& player) {
         Engine::Frame(1.0 / 60, true);
         return Atlas::GpuBytes("ui") + Atlas::GpuBytes("towns") + Atlas::GpuBytes("town-1");
     };
-    player.game->PlayLevel(StartLevel(player.game->GetLevelStructure(31)));
+    player.game->PlayLevel(StartLevel(player.game->levels.GetLevelStructure(31)));
     player.WaitForLevel();
     const int64_t before = onCard();
     player.game->GoToTown(nullptr);

@@ -8,7 +8,6 @@
 #include "engine/Engine.h"
 #include "engine/draw/Window.h"
 #include "engine/files/Files.h"
-#include "engine/files/Resources.h"
 #include "engine/overlay/Gui.h"
 #include "engine/scene/World.h"
 #include "foundation/BuildInfo.h"
@@ -58,7 +57,7 @@ Game::Game(StatsModule* listener)
     screens.startTutorial = [this](GameCore& core) {
         TutorialStartTriggerEvent::Fire(LessonStartTriggerEvent::levelStart);
         if (app.Get<TutorialModule>().IsBusy()) return;
-        const CampaignLevel* level = FindLesson(core.LevelStructure.LevelId);
+        const CampaignLevel* level = levels.FindLesson(core.LevelStructure.LevelId);
         if (level) Templates::Create<TutorialMatch3>().Initialize(app, core, level->lesson, level->lessonTexts);
         else core.OnTutorialFinished();
     };
@@ -110,35 +109,6 @@ void Game::OnSaveError(SaveError kind, const std::string&) {
 void Game::SetLang(Lang lang) {
     NLS::SetLang(lang);
     UIEventManager::OnEvent(UIEventChangeLang());
-}
-std::shared_ptr<const LevelStructure> Game::GetLevelStructure(int levelNum) {
-    if (levelNum > AppLevelsMeta::levelNum || brokenLevels.contains(levelNum)) return nullptr;
-    try {
-        return levels.GetLevelStructure(levelNum);
-    } catch (const std::exception& error) { // the level counts as missing, so that the map still works
-        logger.error(error.what());
-        brokenLevels.insert(levelNum);
-        return nullptr;
-    }
-}
-// Lessons aren't in the packs of levels but in the designers' text files.
-const CampaignLevel* Game::FindLesson(int levelNum) {
-    auto [found, isNew] = texts.try_emplace(levelNum);
-    CampaignLevel& level = found->second;
-    const std::string file = AppLevels::TextFile(levelNum);
-    try {
-        if (isNew && GetLevelStructure(levelNum))
-            if (auto text = Resources::LoadText(file)) level = LevelText::Parse(*text, file);
-    } catch (const std::exception& error) { // the level can be played without its lesson
-        logger.error(error.what());
-    }
-    return level.lesson.empty() ? nullptr : &level;
-}
-bool Game::HasLesson(int levelNum) { return FindLesson(levelNum); }
-void Game::Forget(int levelNum) {
-    levels.Forget(levelNum);
-    brokenLevels.erase(levelNum);
-    texts.erase(levelNum);
 }
 
 // ---- from screen to screen

@@ -2,6 +2,7 @@
 #include "analytics/StatsModuleImpl.h"
 #include "app/AdmShellImpl.h"
 #include "app/BoardReportsBridge.h"
+#include "app/CampaignLevels.h"
 #include "app/Fsm.h"
 #include "app/PlayerRights.h"
 #include "app/RemoteContentManager.h"
@@ -11,8 +12,6 @@
 #include "level/Match3Screens.h"
 #include "level/view/BoardSoundPlayer.h"
 #include "match3/board/GameCore.h"
-#include "match3/levelfiles/AppLevels.h"
-#include "match3/levelfiles/LevelText.h"
 #include "player/PlayerProxy.h"
 #include "player/state/PlayerSave.h"
 #include "shop/Products.h"
@@ -40,7 +39,7 @@ private:
 //     Game game;
 //     game.Start();
 //     while (Engine::RunIteration() && !game.startError) {}
-class Game : public PlayerListener, public LevelSource, public GameFlow, public Language {
+class Game : public PlayerListener, public GameFlow, public Language {
 public:
     explicit Game(StatsModule* stats = nullptr); // null: the game's own module is used
     ~Game() override;
@@ -52,9 +51,6 @@ public:
     void OnEvent(const UIEvent& event) override { UIEventManager::OnEvent(event); }
     void OnSaveError(SaveError kind, const std::string& reason) override;
     void SetLang(Lang lang) override;
-    std::shared_ptr<const LevelStructure> GetLevelStructure(int levelNum) override;
-    bool HasLesson(int levelNum) override;
-    void Forget(int levelNum) override;
 
     // ---- from screen to screen
     void OnPlayerLoaded(InitialLoadResult loaded);
@@ -90,6 +86,7 @@ public:
     std::optional<ResponsePayloadDto> serverPayload; // from the server's first reply; kept until AppInitState uses it
     RemoteContentManager remoteContent;
     AppSignals signals;
+    CampaignLevels levels;
 
     // ---- screens
     FlyHub flyHub;
@@ -102,7 +99,7 @@ public:
             .commands = &commands,
             .commandsOld = &commandsOld,
             .sync = &sync,
-            .levels = this,
+            .levels = &levels,
             .flow = this};
     AdmShellImpl admShell{*this};
     TownSceneLoader townScenes{app};
@@ -118,12 +115,6 @@ public:
     BoardSoundPlayer boardSounds;
 
     FSM fsm;
-
-private:
-    const CampaignLevel* FindLesson(int levelNum); // null if the level has no lesson
-    AppLevels levels;
-    std::set<int> brokenLevels; // levels whose error has been logged, so that it isn't logged again
-    std::map<int, CampaignLevel> texts;
 };
 
 // Updates the current state in every frame. It isn't destroyed when scenes change.

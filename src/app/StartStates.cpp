@@ -216,7 +216,7 @@ Task<> SceneLoaderState::Load() {
 void SceneLoaderState::OnExit() { AppLoadingScreen::Close(); }
 
 void ToMatch3StartFirstLevelState::OnEnter() {
-    if (auto first = game.GetLevelStructure(1))
+    if (auto first = game.levels.GetLevelStructure(1))
         return game.PlayLevel(StartLevel(first, 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
     logger.warn("There is no " + AppLevels::TextFile(1));
     game.GoToTown(nullptr); // also loads the town, which isn't loaded yet for a new player

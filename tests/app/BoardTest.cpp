@@ -254,7 +254,7 @@ board
 ? ? ? ? ? ?
 )");
     auto play = [&] {
-        fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(24), 0, Match3GameReason::Common));
+        fresh.game->PlayLevel(StartLevel(fresh.game->levels.GetLevelStructure(24), 0, Match3GameReason::Common));
         hand.WaitForLevel();
     };
     play();
@@ -296,7 +296,7 @@ TEST_CASE("Lessons about tricks are played with a finger: first the highlighted 
         fresh.game->commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(item, 3)}});
         hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>() && !UiManager::GetUI<CurtainUI>(); });
         fresh.game->PlayLevel(
-            StartLevel(fresh.game->GetLevelStructure(level), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
+            StartLevel(fresh.game->levels.GetLevelStructure(level), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
         hand.WaitForLevel();
         hand.Wait("the lesson", CurrentLessonStep);
         auto& ui = *UiManager::GetUI<Match3MainUI>();

@@ -60,7 +60,7 @@ TEST_CASE("A crash report contains the seed of the level being played") {
     auto reports = std::make_shared<CrashReports>();
     fresh.game->app.Register<CrashReportsSdk>(reports);
     fresh.ToMap(7);
-    fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(8)));
+    fresh.game->PlayLevel(StartLevel(fresh.game->levels.GetLevelStructure(8)));
     ScriptedPlayer(*fresh.game).WaitForLevel();
     const auto level = std::ranges::find(EngineLog::Last(), "Level", &LogLine::tag);
     REQUIRE(level != EngineLog::Last().end());
@@ -147,7 +147,7 @@ TEST_CASE("A player who starts a level while the town is still fading in never s
     fresh.Run(0.2f);
     REQUIRE(UiManager::GetUI<BlackScreen>());
     fresh.game->PlayLevel(
-        StartLevel(fresh.game->GetLevelStructure(3), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
+        StartLevel(fresh.game->levels.GetLevelStructure(3), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
     for (int i = 0; i < 100; ++i) {
         fresh.Frame(0.05f);
         REQUIRE_FALSE(World::FindFirst<TownMain>());
@@ -381,7 +381,7 @@ TEST_CASE("Developers go from the map to the level editor and on to a test play,
     fresh.game->OpenLevelEditor();
     fresh.Run(0.5f);
     REQUIRE(fresh.game->fsm.Get<LevelEditorState>());
-    const StartLevel test(fresh.game->GetLevelStructure(1), 0, Match3GameReason::LevelEditor);
+    const StartLevel test(fresh.game->levels.GetLevelStructure(1), 0, Match3GameReason::LevelEditor);
     for (int taps = 0; taps < 2; ++taps) fresh.game->PlayLevel(test);
     fresh.Run(0.5f);
     REQUIRE(fresh.game->fsm.Get<Match3State>());
@@ -505,7 +505,7 @@ TEST_CASE("A scene that fails to load can be requested again, in a message over 
     bool isLost = true;
     Content::SetScript([&](const std::string& address) { return Content::Answer{.fails = isLost && address == "Match3Scene"}; });
     fresh.game->PlayLevel(
-        StartLevel(fresh.game->GetLevelStructure(1), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
+        StartLevel(fresh.game->levels.GetLevelStructure(1), 0, Match3GameReason::Common, {}, {}, {}, TownInfos::firstBuildingId));
     fresh.Run(3);
     CHECK(fresh.TakeErrors().size() == 2); // the state machine's table has no such transition, and the scene is missing
     auto* message = World::FindFirst<MessagePopup>();
@@ -520,7 +520,7 @@ TEST_CASE("A scene that fails to load can be requested again, in a message over 
 TEST_CASE("The curtain opens after five seconds even if the frames never become smooth") {
     FreshGame fresh;
     fresh.ToMap(3);
-    fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(4)));
+    fresh.game->PlayLevel(StartLevel(fresh.game->levels.GetLevelStructure(4)));
     while (!GameCore::IsMatch3() && Clock::Time() < 20) fresh.Frame();
     const double ready = Clock::RealTime();
     while (!fresh.game->fsm.Get<Match3State>() && Clock::RealTime() < ready + 20) fresh.Frame(0.12f);
@@ -599,7 +599,7 @@ TEST_CASE("Travelling to the other town from within a level happens behind the c
     FreshGame fresh;
     Game& game = *fresh.game;
     fresh.ToMap(14);
-    game.PlayLevel(StartLevel(game.GetLevelStructure(15)));
+    game.PlayLevel(StartLevel(game.levels.GetLevelStructure(15)));
     fresh.Run(10);
     REQUIRE(game.fsm.Get<Match3State>());
     game.GoToTownByTrain();
@@ -617,7 +617,7 @@ TEST_CASE("If unlimited lives run out while a level loads, the level doesn't beg
         game.commands.ExecuteOrFail(AdmSetLivesCommand{-5});
     });
     game.commands.ExecuteOrFail(AdmSetLivesCommand{0, 1});
-    game.PlayLevel(StartLevel(game.GetLevelStructure(13)));
+    game.PlayLevel(StartLevel(game.levels.GetLevelStructure(13)));
     fresh.Run(10);
     CHECK_FALSE(game.fsm.Get<Match3State>());
     CHECK(World::FindFirst<NoLivesPopup>());
@@ -647,7 +647,7 @@ TEST_CASE("A booster whose free time ends while a level loads still works: it us
         game.commands.ExecuteOrFail(AdmSetInfiniteItem{ItemId::bomb, true, 1});
         SelectedBoosters chosen;
         chosen.SelectBooster(BoosterId::BOMB);
-        game.PlayLevel(StartLevel(game.GetLevelStructure(13), 0, Match3GameReason::Common, chosen));
+        game.PlayLevel(StartLevel(game.levels.GetLevelStructure(13), 0, Match3GameReason::Common, chosen));
         fresh.Run(10);
         CHECK(game.fsm.Get<Match3State>());
         CHECK(game.context.Lives().GetCurrentLives() == 4);

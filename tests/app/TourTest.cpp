@@ -156,9 +156,9 @@ TEST_CASE("A level that has no screen or can't be built leads back to the map: o
         std::optional<ContentWithout> incomplete;
         if (text) broken.emplace(file, *text);
         else incomplete.emplace(file);
-        fresh.game->Forget(9);
+        fresh.game->levels.Forget(9);
         const int lives = fresh.game->boardPlayer.LivesLeft();
-        fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(9), 0, Match3GameReason::Common, {{BoosterId::BOMB}}, {}, {},
+        fresh.game->PlayLevel(StartLevel(fresh.game->levels.GetLevelStructure(9), 0, Match3GameReason::Common, {{BoosterId::BOMB}}, {}, {},
                                          TownInfos::firstBuildingId));
         fresh.Run(5);
         const auto errors = fresh.TakeErrors();
@@ -181,7 +181,8 @@ TEST_CASE("A level whose result can't be saved still leads to the map, with one 
     for (bool givesUp : {false, true}) {
         CAPTURE(givesUp);
         constexpr int unknownEvent = 77;
-        fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(4), 0, Match3GameReason::LevelOfTheDayEvent, {}, {}, unknownEvent));
+        fresh.game->PlayLevel(
+            StartLevel(fresh.game->levels.GetLevelStructure(4), 0, Match3GameReason::LevelOfTheDayEvent, {}, {}, unknownEvent));
         hand.WaitForLevel();
         hand.Wait("the first move", [] { return GameCore::Instance().InputManager.IsInputAllowed() && !Pointer::IsOverUi(); });
         if (givesUp) {
@@ -351,7 +352,8 @@ TEST_CASE("A level of the day never gives a new booster, whatever its number") {
     FreshGame fresh;
     fresh.ToMap(3);
     constexpr int unknownEvent = 77;
-    fresh.game->PlayLevel(StartLevel(fresh.game->GetLevelStructure(3), 0, Match3GameReason::LevelOfTheDayEvent, {}, {}, unknownEvent));
+    fresh.game->PlayLevel(
+        StartLevel(fresh.game->levels.GetLevelStructure(3), 0, Match3GameReason::LevelOfTheDayEvent, {}, {}, unknownEvent));
     fresh.Run(5);
     REQUIRE(fresh.game->fsm.Get<Match3State>());
     fresh.game->boardCommands.StoreWin(GameCore::Instance().GameStatistics, 50, false);
