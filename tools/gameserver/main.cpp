@@ -323,6 +323,11 @@ int main(int count, char** values) {
         GameServer game(folder, eventsFile);
         if (!page.empty()) ServePage(page);
         const char* address = "127.0.0.1";
+        // By default, the library shares a port that is taken. SO_REUSEADDR only allows an immediate restart.
+        server.set_socket_options([](socket_t socket) {
+            const int on = 1;
+            setsockopt(socket, SOL_SOCKET, SO_REUSEADDR, &on, sizeof on);
+        });
         if (port == 0) port = server.bind_to_any_port(address);
         else if (!server.bind_to_port(address, port)) throw IoError(fmt::format("Port {} is taken", port));
         fmt::print("gameserver: http://{}:{}, {} players\n", address, port, game.players.Count());
