@@ -1,6 +1,6 @@
 #pragma once
 #include "engine/json/JsonRecord.h"
-#include "foundation/OrderedMap.h"
+#include "engine/json/OrderedMap.h"
 #include "foundation/time/DateTime.h"
 
 enum class Colour { red, green = 5 };

@@ -2,7 +2,7 @@
 #include <nlohmann/json.hpp>
 #include "bench/Quietest.h"
 #include "engine/json/JsonRecord.h"
-#include "foundation/OrderedMap.h"
+#include "engine/json/OrderedMap.h"
 
 // Measures a record like the saved state of a player who has played for years. Our targets, compared with a common JSON library:
 // writing the record takes at most 0.6 of the time in which the library writes a tree that it has already built. Reading takes at

@@ -1,7 +1,7 @@
 #pragma once
 #include <optional>
 #include "engine/json/JsonValue.h"
-#include "foundation/OrderedMap.h"
+#include "engine/json/OrderedMap.h"
 
 struct App;
 struct Machine;

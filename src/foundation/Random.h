@@ -7,7 +7,7 @@
 #include "engine/GlobalRandom.h"
 #include "engine/Math.h"
 #include "engine/SplitMix.h"
-#include "foundation/OrderedMap.h"
+#include "engine/json/OrderedMap.h"
 
 // Seeded random numbers. Every random choice of the board comes from one HashRandom, so that a level can be replayed from its seed. How
 // many numbers an operation draws, and in which order, is part of the rules: changing the draws changes levels.

@@ -1,6 +1,7 @@
 #include "foundation/time/DateTime.h"
 #include <doctest/doctest.h>
 #include "engine/Errors.h"
+#include "engine/json/JsonRecord.h"
 
 TEST_CASE("Dates can be read from text and written as text") {
     struct {
@@ -23,6 +24,16 @@ TEST_CASE("Dates can be read from text and written as text") {
     for (const char* text : {"", "2024", "2023-02-29", "2024-05-01T24:00:00Z", "2024-05-01T12Z", "2024-05-01T12:00.5Z",
                              "2024-05-01T12:00:00.Z", "2024-05-01T12:00:00+03:", "2024-05-01T12:00:00Z ", "0000-01-01"})
         CHECK_THROWS_AS(DateTime::Parse(text), ArgumentError);
+}
+
+TEST_CASE("A date is a text in JSON") {
+    const std::string text = R"("2024-05-01T12:00:00Z")";
+    CHECK(JsonHelper::SerializeToString(JsonHelper::Deserialize<DateTime>(text)) == text);
+    DateTime fromTree;
+    ReadJson(JsonValue::Parse(text), fromTree);
+    CHECK(JsonHelper::ToTree(fromTree) == JsonValue::Parse(text));
+    CHECK_THROWS_WITH_AS(JsonHelper::Deserialize<DateTime>("\n\"soon\""), "2:1: \"soon\" is no date", JsonError);
+    CHECK_THROWS_WITH_AS(ReadJson(JsonValue::Parse("\n\"soon\""), fromTree), "2:1: \"soon\" is no date", JsonError);
 }
 
 TEST_CASE("The server's times count from 1970") {

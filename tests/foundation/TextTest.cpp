@@ -1,9 +1,9 @@
 #include <cmath>
 #include <doctest/doctest.h>
+#include "engine/json/OrderedMap.h"
 #include "foundation/CollectionUtils.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/GameEnums.h"
-#include "foundation/OrderedMap.h"
 #include "foundation/Version.h"
 #include "foundation/encoding/IntArrayAsString.h"
 #include "foundation/text/ParseUtils.h"

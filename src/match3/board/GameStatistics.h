@@ -1,9 +1,9 @@
 #pragma once
 #include <map>
 #include <string>
+#include "engine/json/OrderedMap.h"
 #include "foundation/CollectionUtils.h"
 #include "foundation/GameEnums.h"
-#include "foundation/OrderedMap.h"
 #include "foundation/time/DateTime.h"
 #include "match3/board/LevelStructure.h"
 #include "match3/board/Match3Events.h"

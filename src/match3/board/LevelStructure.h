@@ -2,8 +2,8 @@
 #include <optional>
 #include <string>
 #include <vector>
+#include "engine/json/OrderedMap.h"
 #include "foundation/GameEnums.h"
-#include "foundation/OrderedMap.h"
 #include "foundation/Version.h"
 #include "match3/board/Point.h"
 

@@ -1,5 +1,5 @@
 #pragma once
-#include "foundation/OrderedMap.h"
+#include "engine/json/OrderedMap.h"
 #include "player/state/Items.h"
 
 // Everything that the game gives to the player, or takes from them if the count is negative: items, lives, and periods in which

@@ -5,7 +5,7 @@
 #include "engine/Decimal.h"
 #include "engine/Fields.h"
 #include "engine/json/Json.h"
-#include "foundation/OrderedMap.h"
+#include "engine/json/OrderedMap.h"
 
 // A player's state in JSON, as used in the save file, on the game server and in the journal of changes. Plain members are always
 // written. Optional members are left out if they have no value or their default value. Members marked

@@ -1,8 +1,7 @@
 #include <limits>
 #include <doctest/doctest.h>
 #include "engine/json/JsonRecord.h"
-#include "foundation/OrderedMap.h"
-#include "foundation/time/DateTime.h"
+#include "engine/json/OrderedMap.h"
 
 enum class Mood { calm, angry = 5, automatic };
 ENUM_NAMES(Mood, calm, angry, ("auto", automatic))
@@ -46,7 +45,6 @@ struct Everything {
     uint32_t seed = 0;
     int16_t small = 0;
     Decimal price;
-    DateTime date;
     OrderedMap<std::string, int> map;
     OrderedMap<int, bool> byNumber;
     PairMap<int, float> pairs;
@@ -54,13 +52,12 @@ struct Everything {
     std::vector<std::vector<bool>> grid;
     JsonValue tree;
     JsonRaw raw;
-    FIELDS(flag, mood, share, exact, seed, small, price, date, map, byNumber, pairs, pair, grid, tree, raw)
+    FIELDS(flag, mood, share, exact, seed, small, price, map, byNumber, pairs, pair, grid, tree, raw)
 };
 
-static const char* everythingText =
-    R"({"flag":true,"mood":5,"share":0.1,"exact":2.0,"seed":4294967295,"small":-7,"price":4.90,"date":"2024-05-01T12:00:00Z",)"
-    R"("map":{"z":1,"a":2},"byNumber":{"7":true},"pairs":[{"Key":2,"Value":0.5},{"Key":1,"Value":1.5}],)"
-    R"("pair":[3,4],"grid":[[true,false],[]],"tree":{"b":null,"a":[1]},"raw":[ 1, null ]})";
+static const char* everythingText = R"({"flag":true,"mood":5,"share":0.1,"exact":2.0,"seed":4294967295,"small":-7,"price":4.90,)"
+                                    R"("map":{"z":1,"a":2},"byNumber":{"7":true},"pairs":[{"Key":2,"Value":0.5},{"Key":1,"Value":1.5}],)"
+                                    R"("pair":[3,4],"grid":[[true,false],[]],"tree":{"b":null,"a":[1]},"raw":[ 1, null ]})";
 
 TEST_CASE("A record stays the same when it is written and read again") {
     const auto read = JsonHelper::Deserialize<Everything>(everythingText);
@@ -182,7 +179,6 @@ TEST_CASE("A JSON error says what is wrong, and where") {
         {R"({"pair":[1]})", "1:9: 2 values were expected, not 1"},
         {R"({"pair":[1,2,3]})", "1:9: 2 values were expected, not 3"},
         {R"({"pairs":{"1":2}})", "1:10: Expected array when deserializing Dictionary."},
-        {"{\"seed\":1,\n\"date\":\"soon\"}", "2:8: \"soon\" is no date"},
     };
     for (auto& [text, fault] : cases) {
         CAPTURE(text);
