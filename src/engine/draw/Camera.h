@@ -18,7 +18,7 @@ public:
 };
 
 // A box around its object that can be hit in the world: by Raycast, and by the pointer if another component of the
-// object handles pointer events (ui/Pointer.h).
+// object handles pointer events (engine/ui/Pointer.h).
 class BoxCollider : public Component {
 public:
     Vec2 size = {1, 1}, offset;

@@ -5,7 +5,7 @@
 #include "match3/moves/MatchManager.h"
 
 // Finds all possible moves, and the one to show as a hint. It doesn't use the level's random numbers, so hints never change how
-// the level continues.
+// the level continues. content/animations/hint.json decides after how many seconds the player sees the hint.
 class HintManager {
 public:
     explicit HintManager(GameCore& core) : core(core) {}

@@ -13,7 +13,7 @@ Tween TweenUIElementScale(Transform& transform, float scale, Ease ease, float du
 Tween TweenUIElementColor(Image& image, const Color& targetColor, float duration, float delay = 0, Callback onComplete = {});
 }
 
-// Base of simple popups: a veil darkens the screen, and a panel grows to its full size.
+// Base of a few older popups: a veil darkens the screen, and a panel grows to its full size. New popups use CommonPopup instead.
 class UIPopupBase : public UiBase {
 public:
     float tweenDuration = 0.25f; // seconds
