@@ -33,6 +33,7 @@ cases = [
     ("bracelet", set_at(["bracelet", "gems", 0, "color"], 6), "the bracelet's blueGem is missing in"),
     ("bracelet", set_at(["end"], "2026-01-14T00:00:00Z"), "only one bracelet runs at a time:"),
     ("bracelet", set_at(["id"], 1000112922), "two events have the same id"),
+    ("bracelet", lambda event: event.pop("id"), 'its "id" must be at least 1'),
     ("piggy", set_at(["pass"], "2026-01-09T00:00:00Z"), "must not have pass"),
     ("piggy", set_at(["tpe"], "piggybank"), 'unknown event type "piggybank"'),
     ("segmentOffer", set_at(["segmentOffer", "rows", 0, "products", 1, "productId"], "so_1"), "Unknown product"),

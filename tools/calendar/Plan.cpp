@@ -50,7 +50,8 @@ void Plan::Read(const JsonValue& file) {
             CheckKeys(*this, entry, WriteJsonTree(dto, JsonProfile::withNulls));
             const BundleEventMeta meta = MakeEventMeta(dto, ProductOf, [&](const std::string& complaint) { Fault(place + complaint); });
             if (meta.tpe == EvtType::unsupported) Fault(place + "unknown event type \"" + dto.tpe + "\"");
-            else if (std::string fault = meta.ValidateMeta(); !fault.empty()) Fault(place + fault);
+            else if (std::string fault = meta.ValidateMeta(); !fault.empty())
+                Fault(place + fault + " (docs/events.md explains \"duration\" and \"passHours\")");
             else events.push_back({meta, place});
         } catch (const JsonError& error) { // the error's text includes the place
             Fault(error.what());
@@ -142,11 +143,13 @@ static std::string NamesOf(const std::vector<const Plan::Event*>& events) {
     return names;
 }
 
-// The player's progress and prizes are stored under the event's id.
+// The player's progress and prizes are stored under the event's id. Ids below 1 have other meanings: no event, or one made in the
+// developer console.
 static void CheckIds(Plan& plan) {
     std::map<int, const Plan::Event*> all;
     for (const Plan::Event& event : plan.events)
-        if (const auto [same, isNew] = all.emplace(event.meta.id, &event); !isNew)
+        if (event.meta.id < 1) plan.Fault(event.place + "its \"id\" must be at least 1");
+        else if (const auto [same, isNew] = all.emplace(event.meta.id, &event); !isNew)
             plan.Fault("two events have the same id, so players would lose progress or prizes:" + NamesOf({same->second, &event}));
 }
 
