@@ -6,21 +6,24 @@
 #include "player/gamedata/EventMetaDto.h"
 #include "tests/offers/OffersWorld.h"
 
-// Returns the offer house (segmentOffer) of the game's own calendar.
-static SegmentOffer HouseOfTheCalendar(const App& app) {
+// Returns the different offer houses (segmentOffer) of the game's own calendar.
+static std::vector<SegmentOffer> HousesOfTheCalendar(const App& app) {
     const JsonValue calendar = JsonValue::Parse(Resources::LoadText("events/calendar.json").value(), "", JsonValue::Dialect::relaxed);
     const JsonValue file =
         EventCalendar::MakeEventsFile(calendar, {}, ServerTime::GetUtcNow(), [](const std::string& fault) { FAIL(fault); });
+    std::vector<JsonValue> written;
+    std::vector<SegmentOffer> houses;
     for (auto& entry : file["events"].Items()) {
-        if (entry["tpe"].Text() != "segmentOffer") continue;
+        if (entry["tpe"].Text() != "segmentOffer" || Contains(written, entry["segmentOffer"])) continue;
+        written.push_back(entry["segmentOffer"]);
         EventMetaDto dto;
         ReadJson(entry, dto);
-        return *MakeEventMeta(
-                    dto, [&](const std::string& id) { return app.game->catalogue.GetProduct(id); },
-                    [](const std::string& fault) { FAIL(fault); })
-                    .segmentOffer;
+        houses.push_back(*MakeEventMeta(
+                              dto, [&](const std::string& id) { return app.game->catalogue.GetProduct(id); },
+                              [](const std::string& fault) { FAIL(fault); })
+                              .segmentOffer);
     }
-    throw Error("The calendar has no house");
+    return houses;
 }
 
 // Returns what these rewards cost in coins, at the shop's own prices.
@@ -35,34 +38,38 @@ static double Worth(const std::vector<Reward>& rewards, const GameDataModel& tab
     return worth;
 }
 
-TEST_CASE("The house has a row for every player, and its discounts match the real savings") {
+TEST_CASE("There is an offer house for every player, and its discounts match the real savings") {
     OffersWorld world;
-    const SegmentOffer house = HouseOfTheCalendar(world.app);
+    const std::vector<SegmentOffer> houses = HousesOfTheCalendar(world.app);
     const DateTime now = ServerTime::GetUtcNow();
     for (int level : {2, 39, 40, 5000})
         for (int days : {-1, 0, 30, 31, 60, 61})
             for (double spent : {0.0, 4.99, 5.0, 15.0, 900.0}) {
                 UserAnalyticsDto profile{spent, spent, (now - TimeSpan::FromDays(days)).ToString()};
                 if (days < 0) profile.lastPurchaseDate.reset();
-                CHECK(SegmentRows::Select(house, level, profile, now));
+                CAPTURE(level);
+                CAPTURE(days);
+                CAPTURE(spent);
+                REQUIRE(std::ranges::any_of(houses, [&](auto& house) { return SegmentRows::Select(house, level, profile, now); }));
             }
-    for (auto& row : house.rows) {
-        CAPTURE(row.MakeRowFilterString());
-        double cheapest = 1e9;
-        for (auto& product : row.products) {
-            if (!product.iap) continue;
-            CAPTURE(product.iap->productId);
-            const double coins = Worth(product.rewards, world.player.tables);
-            const BankIap& bank =
-                *std::ranges::min_element(BankIaps::coins, {}, [&](auto& iap) { return std::abs(iap.rewards[0].amount - coins); });
-            const double price = coins * bank.iapProduct->revenueInUsd.ToDouble() / bank.rewards[0].amount,
-                         saved = 1 - product.iap->revenueInUsd.ToDouble() / price;
-            CHECK(product.discountPercent.value_or(0) == static_cast<int>(saved * 10) * 10);
-            CHECK(saved >= 0.5);
-            cheapest = std::min(cheapest, coins);
+    for (auto& house : houses)
+        for (auto& row : house.rows) {
+            CAPTURE(row.MakeRowFilterString());
+            double cheapest = 1e9;
+            for (auto& product : row.products) {
+                if (!product.iap) continue;
+                CAPTURE(product.iap->productId);
+                const double coins = Worth(product.rewards, world.player.tables);
+                const BankIap& bank =
+                    *std::ranges::min_element(BankIaps::coins, {}, [&](auto& iap) { return std::abs(iap.rewards[0].amount - coins); });
+                const double price = coins * bank.iapProduct->revenueInUsd.ToDouble() / bank.rewards[0].amount,
+                             saved = 1 - product.iap->revenueInUsd.ToDouble() / price;
+                CHECK(product.discountPercent.value_or(0) == static_cast<int>(saved * 10) * 10);
+                CHECK(saved >= 0.5);
+                cheapest = std::min(cheapest, coins);
+            }
+            CHECK(Worth(row.soldOutRewards, world.player.tables) == doctest::Approx(cheapest));
         }
-        CHECK(Worth(row.soldOutRewards, world.player.tables) == doctest::Approx(cheapest));
-    }
 }
 
 TEST_CASE("A row that the house can't show or sell is skipped, and the next one is for sale") {
