@@ -3,6 +3,7 @@
 #include "events/Kinds.h"
 #include "events/core/BundleEventCtl.h"
 #include "events/core/EventActivation.h"
+#include "events/core/EventCalendar.h"
 #include "foundation/EvtType.h"
 #include "tests/events/EventsWorld.h"
 #include "ui/events/UIEvents.h"
@@ -55,6 +56,31 @@ TEST_CASE("Each running event is announced repeatedly, but logged only once") {
     int told = 0;
     for (auto& line : world.lines) told += line.find("Active event") != std::string::npos;
     CHECK(told == 5);
+}
+
+TEST_CASE("An event can be ended now, as the guide explains: players who have begun it can only take their prizes") {
+    PlainKinds kinds;
+    const DateTime tuesday = DateTime::Of(2026, 1, 6, 12);
+    EventsWorld world(eventsUrl, tuesday);
+    JsonValue file = EventCalendar::MakeEventsFile(JsonValue::Parse(TestCalendar::Text(), "", JsonValue::Dialect::relaxed), {}, tuesday,
+                                                   [](const std::string& fault) { FAIL(fault); });
+    world.web.On("GET https://events/events.json", {.body = file.ToText()});
+    world.StartLoader();
+    world.Run(0.1f);
+    CHECK(world.Running() == "levelOfTheDay bracelet fever lines rainbowRush");
+
+    for (JsonValue& event : file["events"].Items()) {
+        event[event.Find("pass") ? "pass" : "end"] = tuesday.ToString();
+        if (event.Find("duration")) event["duration"]["minutes"] = 1;
+    }
+    FakeWeb web;
+    web.On("GET https://events/events.json", {.body = file.ToText()});
+    TestGame::SetNow(tuesday + TimeSpan::FromMinutes(2));
+    world.StartLoader();
+    world.Run(0.1f);
+    CHECK(world.Running() == "lines rainbowRush");
+    for (auto* event : world.player.liveEvents.GetActive(world.player.player(), ServerTime::GetUtcNow()))
+        CHECK(event->IsPassed(ServerTime::GetUtcNow()));
 }
 
 TEST_CASE("An event that can't start gives the reason") {
