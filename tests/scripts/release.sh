@@ -16,6 +16,7 @@ gameserver "https://game.example" the game has no setting gameserver
 gameServer "http://game.example" gameServer needs an https address
 gameServer "https://game.example/" gameServer needs an https address without a slash
 gameServer "http://127.0.0.1:8085" 0 faults
+eventsUrl "https://game.example/events.json" eventsUrl needs the address of the folder
 offersServer "https://offers.example" offersKey needs 64 hex digits
 store "scriptd" store must be none, scripted or a file
 store "content/store.json" 0 faults

@@ -210,6 +210,8 @@ static void CheckSettings() {
         for (auto& [name, value] : json.Members())
             if (!known.contains(name)) Fault("settings.json: the game has no setting " + name);
         if (!json.Find("version")) Fault("settings.json: version is missing");
+        if (settings.eventsUrl.ends_with(".json")) // the game adds the file's name
+            Fault("settings.json: eventsUrl needs the address of the folder that contains events.json, not " + settings.eventsUrl);
         if (!settings.offersServer.empty() && BytesOfHex(settings.offersKey).size() != 32)
             Fault("settings.json: offersKey needs 64 hex digits, because there is an offersServer");
         if (!Contains(std::array{"", "none", "scripted"}, settings.store) && !Files::Read(settings.store))
