@@ -70,6 +70,14 @@ if "$levels" tune 6 --games 20 >said; then fail "levels tune should fail with a 
 grep -q '^goal  COLOR   B  [1-8][0-9]* // far too many$' "$campaign/6.level" || fail "The amount has not changed"
 cp before "$campaign/6.level"
 
+# A level with a fault keeps its numbers: other ones wouldn't help.
+sed -i '/^goal/d' "$campaign/6.level"
+cp "$campaign/6.level" faulty
+if "$levels" tune 6 --games 20 >said; then fail "levels tune should fail without a goal"; fi
+[ "$(cat said)" = "$campaign/6.level: there is no goal; add one, like goal ICE" ] || fail "It said: $(cat said)"
+cmp faulty "$campaign/6.level"
+cp before "$campaign/6.level"
+
 # Drafts are the same every time and follow the rules. Levels without the line `draft` aren't changed.
 cp -r "$OLDPWD/content/levels/motifs" content/levels
 "$levels" draft 901-903 || true                     # it may fail, because some levels need another motif

@@ -7,6 +7,7 @@
 #include "foundation/text/TextParser.h"
 #include "tools/levels/Commands.h"
 #include "tools/levels/Measure.h"
+#include "tools/levels/Rules.h"
 
 static constexpr int fewest = fewestMoves, most = mostMoves;
 
@@ -34,11 +35,18 @@ int BestMoves(const Measured& games, const Campaign::Band& band) {
     return best;
 }
 
+// Throws if the level has faults, because games would then say nothing about its numbers: without a goal, for example, all are won.
+static CampaignLevel ReadFaultless(int number) {
+    CampaignLevel level = Campaign::Read(number);
+    if (const auto faults = FaultsOf(number, level); !faults.empty()) throw Error(faults[0]);
+    return level;
+}
+
 // Returns what it has changed, such as "moves 30 -> 18"; empty if nothing.
 static std::string TuneOne(int number, int games) {
-    std::string text = Files::ReadOrFail(Campaign::PathOf(number));
-    const std::string path = Campaign::PathOf(number), before = text;
-    CampaignLevel level = LevelText::Parse(text, path);
+    CampaignLevel level = ReadFaultless(number);
+    const std::string path = Campaign::PathOf(number), before = Files::ReadOrFail(path);
+    std::string text = before;
     const Campaign::Band band = Campaign::BandOf(number, level.record.HardnessType);
     const int oldMoves = level.record.MovesCount;
     Measured casual = Measure(level.record, Bot::casual, games);
@@ -77,7 +85,7 @@ static std::string TuneOne(int number, int games) {
 
 // Says how hard the level is and how hard it should be. `changes` is what TuneOne has returned; a level that isn't tuned has none.
 static std::string Describe(int number, const std::optional<std::string>& changes, int games) {
-    const LevelStructure level = Campaign::Read(number).record;
+    const LevelStructure level = ReadFaultless(number).record;
     const Campaign::Band band = Campaign::BandOf(number, level.HardnessType);
     const double casual = Measure(level, Bot::casual, games).Rate(level.MovesCount),
                  skilled = Measure(level, Bot::skilled, games).Rate(level.MovesCount);
