@@ -384,6 +384,16 @@ TEST_CASE("The game receives a held key once, and all wheel turns of one frame t
     CHECK(Pointer::Wheel() == Vec2{});
 }
 
+TEST_CASE("Ctrl+S counts even if all keys are released within the same frame") {
+    Stage stage;
+    for (const char* key : {"Left Ctrl", "s"}) Pointer::Press(key);
+    for (const char* key : {"s", "Left Ctrl"}) Pointer::Release(key);
+    for (bool isThere : {true, false}) {
+        stage.world.Frame();
+        CHECK((Pointer::IsKeyDown("Left Ctrl") && Pointer::WasKeyPressed("s")) == isThere);
+    }
+}
+
 TEST_CASE("A shortcut belongs to a key, whatever letter the player's keyboard layout puts there") {
     CHECK(KeyName(0x441, 6) == "c"); // a Russian keyboard
     CHECK(KeyName('z', 28) == "z");  // German: on an English keyboard this key is the Y

@@ -36,7 +36,7 @@ struct Finger {
     bool movesOn = false;              // the finger has moved farther than a resting thumb does
 };
 static std::map<int, Finger> fingers;
-static std::set<std::string> keysDown, keysPressed, keysRepeated;
+static std::set<std::string> keysDown, keysPressed, keysRepeated, keysReleased;
 static Vec2 wheel;
 static Ref<SceneObject> selected;
 
@@ -78,7 +78,7 @@ void SetCover(PointerCover* newCover) { cover = newCover; }
 bool IsOverUi() {
     return (followed.shown && followed.shown->isOverUi) || (cover && cover->Contains(Position())) || !HitsAt(Position()).empty();
 }
-bool IsKeyDown(const std::string& key) { return keysDown.contains(key); }
+bool IsKeyDown(const std::string& key) { return keysDown.contains(key) || keysReleased.contains(key); }
 bool WasKeyPressed(const std::string& key) { return keysPressed.contains(key); }
 bool WasKeyRepeated(const std::string& key) { return keysRepeated.contains(key); }
 
@@ -165,7 +165,7 @@ static bool GiveToSelected(const Input& input) {
 
 static void HandleKey(const Input& input, bool isCovered) {
     if (input.kind == Input::release) {
-        keysDown.erase(input.text);
+        if (keysDown.erase(input.text)) keysReleased.insert(input.text);
         return;
     }
     const bool isModifier = input.kind == Input::press && IsModifier(input.text);
@@ -346,6 +346,7 @@ static void Handle(Input& input) {
 void Process() {
     keysPressed.clear();
     keysRepeated.clear();
+    keysReleased.clear();
     wheel = {};
     std::erase_if(fingers, [](auto& entry) { return entry.first != 0 && !entry.second.isDown; });
     for (auto& input : std::exchange(waiting, {})) Handle(input);
@@ -363,6 +364,7 @@ void Forget() {
     keysDown.clear();
     keysPressed.clear();
     keysRepeated.clear();
+    keysReleased.clear();
     selected = nullptr;
     followed = {};
 }

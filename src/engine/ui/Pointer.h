@@ -82,10 +82,10 @@ int TouchCount();
 bool IsOverUi();                              // whether a press would hit something on a canvas, or a cover
 bool IsOverButton();                          // whether a click of the mouse would press something; false on phones, which have no mouse
 std::vector<Drawable*> HitsAt(Vec2 position); // everything on canvases at this position, topmost first
-bool IsKeyDown(const std::string& key);
-bool WasKeyPressed(const std::string& key);  // whether the key was pressed in this frame; a key that is held counts once
-bool WasKeyRepeated(const std::string& key); // whether a key that's held was repeated in this frame
-void Select(SceneObject* object);            // null clears the selection
+bool IsKeyDown(const std::string& key);       // also true if it was released in this frame, so that a slow frame doesn't miss Ctrl+S
+bool WasKeyPressed(const std::string& key);   // whether the key was pressed in this frame; a key that is held counts once
+bool WasKeyRepeated(const std::string& key);  // whether a key that's held was repeated in this frame
+void Select(SceneObject* object);             // null clears the selection
 
 // Returns this object or the nearest one above it that has such a handler; null if there is none.
 template<class Handler> SceneObject* HandlerFor(SceneObject* object) {
