@@ -19,6 +19,9 @@ TEST_CASE("The error about a faulty level says where and why") {
         {"moves 9\nboard\nR G B\n\ngold\naaa",
          "3.level:6:1: row 1, cell 1: gold \"a\" is 3 x 1; sizes are 1x2 2x1 2x4 4x2 3x6 6x3 4x8 8x4"},
         {"moves 9\nboard\nR #\n\nteleports\naA", "3.level:6:2: row 1, cell 2: the teleport 'A' is in a hole"},
+        {"moves 9\ncover FOXMOVE 2.5..3", "3.level:2:15: \"2.5\" is no whole number from 0 to 999"},
+        {"moves 9\ncover FOXMOVE 3..2\nboard\nR G",
+         "3.level: ChipModifierSpawnBalance[0]: the maximum of FOXMOVE is less than its minimum"},
         {"moves 9\nspawn OWL 1\nboard\nR G", "3.level: ChipTypeSpawnBalance[0]: there is no piece \"OWL\""},
     };
     for (auto& [text, error] : cases) CHECK_THROWS_WITH(LevelText::Parse(text, "3.level"), error);

@@ -134,7 +134,8 @@ struct Checker {
                 if (!std::isfinite(weight) || weight < 0) Fail(place, fmt::format("a weight of {} for level {}", weight, level));
                 if (IsGlass(entry.Id) && level > 5) Fail(place, "GLASS has 5 levels");
             }
-            if (entry.BalanceType == BalanceType::MinMax && entry.Val2 < entry.Val1) Fail(place, "the maximum is less than the minimum");
+            if (entry.BalanceType == BalanceType::MinMax && entry.Val2 < entry.Val1)
+                Fail(place, fmt::format("the maximum of {} is less than its minimum", NameOf(entry.Id)));
         }
     }
     static void Content(const std::string& place, ModifierType cover) { Known(place, cover); }
@@ -143,6 +144,8 @@ struct Checker {
         if (!(isSack ? BuildsContent(piece) : BuildsPiece(piece)))
             Fail(place, (isSack ? "a sack can't contain \"" : "there is no piece \"") + piece + "\"");
     }
+    static std::string NameOf(ModifierType cover) { return EnumName(cover); }
+    static const std::string& NameOf(const std::string& piece) { return piece; }
     static bool IsGlass(ModifierType cover) { return cover == ModifierType::GLASS; }
     static bool IsGlass(const std::string& piece) { return piece == "GLASS"; }
 

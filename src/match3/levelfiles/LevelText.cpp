@@ -96,9 +96,9 @@ private:
     }
     template<class T = int> T Number(const Word& word, T least, T most) const {
         std::optional<double> value = TextParser::Double(word.text);
-        if (!value || *value < static_cast<double>(least) || *value > static_cast<double>(most) ||
-            (std::is_integral_v<T> && *value != std::floor(*value)))
-            Fail(word, fmt::format("\"{}\" is no number from {} to {}", word.text, least, most));
+        const bool isBroken = std::is_integral_v<T> && value && *value != std::floor(*value);
+        if (!value || isBroken || *value < static_cast<double>(least) || *value > static_cast<double>(most))
+            Fail(word, fmt::format("\"{}\" is no {}number from {} to {}", word.text, isBroken ? "whole " : "", least, most));
         return static_cast<T>(*value);
     }
 
