@@ -268,7 +268,6 @@ IntRect LevelDrawing::Area() const {
         const LECell& cell = Grid.At(p);
         if (cell.Exists || cell.Water) hold(p, {1, 1});
     });
-    if (area.maxX < 0) throw Error("the board has no cell");
     LEGrid::ForEach([&](Point p) {
         if (auto& gold = Grid.At(p).Undertile; gold && p.X >= area.minX && p.X <= area.maxX && p.Y >= area.minY && p.Y <= area.maxY)
             hold(p, *gold);
@@ -307,6 +306,7 @@ void LevelDrawing::Follow(const LevelDrawing& saved) {
 
 LevelStructure LevelDrawing::Result() const {
     const IntRect area = Area();
+    if (area.maxX < 0) throw Error("the board has no cell");
     const Point corner(area.minX, area.minY);
     const size_t width = static_cast<size_t>(area.maxX - area.minX + 1), height = static_cast<size_t>(area.maxY - area.minY + 1);
     LevelStructure level = Settings;

@@ -154,7 +154,8 @@ private:
         for (int y = 0; y < record.GetHeight(); ++y)
             for (int x = 0; x < record.GetWidth(); ++x)
                 if (auto there = Ground({x, y}); !record.GetFieldValue(x, y) && !there.empty())
-                    Fail({x, y}, fmt::format("{} in a hole; remove it", NameOf(there.front())));
+                    Fail({x, y},
+                         fmt::format("{} in a hole; remove it (in the editor: click twice with \"Eraser\")", NameOf(there.front())));
     }
 
     std::vector<CommonCellContentType> Built(const Cell& cell) const {

@@ -80,8 +80,9 @@ std::string LevelEditorUI::ToolUnderPointer() const {
 
 std::string LevelEditorUI::CellUnderPointer() const {
     const Point cell = Match3Utils::GetGridPosByMousePos();
-    if (cell.IsNaN() || !core->drawing.Grid.CellExists(cell)) return "";
-    return LevelText::NameOf(cell - core->drawing.Corner()) + "  ·  ";
+    const IntRect board = core->drawing.Area();
+    if (cell.IsNaN() || cell.X < board.minX || cell.X > board.maxX || cell.Y < board.minY || cell.Y > board.maxY) return "";
+    return LevelText::NameOf(cell - Point(board.minX, board.minY)) + "  ·  ";
 }
 
 // ---- panels
@@ -237,6 +238,7 @@ void LevelEditorUI::SaveText() {
             CheckFields();
             levelServerCtl->Save();
         });
+    if (messagePanel->IsShowed()) lastSaved.clear(); // saving closes the panel; it opens again if its message still applies
     Save(
         "This level can't be saved",
         [this] {
@@ -287,7 +289,7 @@ void LevelEditorUI::UseKeys() {
         {"z", undoOrRedo}, {"y", "historyForward"}, {"s", "_serverSaveBtn"}, {"p", "_playBtn"}};
     for (auto& [key, button] : keys)
         if (Pointer::WasKeyPressed(key)) return Control(button).Press();
-    // A key that is held continues, but must not lead on to another level's drawing.
+    // A key that is held continues, but undo stops before it would lead back to another level's drawing.
     if (Pointer::WasKeyRepeated("z") && (isShift || !core->UndoSwitchesDrawing())) Control(undoOrRedo).Press();
     if (Pointer::WasKeyRepeated("y")) Control("historyForward").Press();
 }

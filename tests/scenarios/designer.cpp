@@ -298,6 +298,8 @@ static void SaveOverAnotherLevel(Designer& she) {
     she.Tap("_messagePanel/btn");
     she.WaitFor("Level 2100 is saved, but it isn't finished:\n");
     ++she.saved;
+    she.PressWithControl("s");
+    if (!World::FindFirst<MessagePanel>()) throw Error("Saving again hides what is wrong with the level");
     she.Write("moves", "0");
     she.PressWithControl("s");
     she.WaitFor("Moves: write a number from 1 to 999");
@@ -406,6 +408,10 @@ static void MovePaw(Designer& she) {
     she.Click("_foxMoveModifier", left);
     she.Click("_normalRed", left);
     she.Click("_foxMoveModifier", she.paw);
+    she.body->Move(Match3Utils::GridToScreen(LECore::Instance().drawing.corner)); // a hole, in which turf could be left over
+    she.body->Frame();
+    const std::string foot = World::FindFirst<LevelEditorUI>()->foot->Text();
+    if (!foot.starts_with("row 1, cell 1")) throw Error("The editor doesn't name the board's first cell: " + foot);
     she.Save(Designer::SavedMessage());
     she.Show("paw-moved");
 }
