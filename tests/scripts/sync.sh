@@ -50,18 +50,22 @@ class Server(http.server.BaseHTTPRequestHandler):
         mistake, request = self.path[1:].split("/")
         body = self.rfile.read(int(self.headers["Content-Length"]))
         if mistake == "small" and len(body) > 100_000: return self.send_error(413)
-        if request == "save" and mistake != "forgetful": saved[mistake] = json.loads(body)["progress"]
-        now = time.time_ns() // (10**9 if mistake == "seconds" else 10**6)
+        auth = json.loads(body)["auth"]
+        player = {"shared": "all", "renamed": auth["mob"]["userId"]}.get(mistake, auth["playerId"])
+        saves = saved.setdefault((mistake, player), [])
+        if request == "save" and mistake != "forgetful": saves.append(json.loads(body)["progress"])
+        now = time.time_ns() // (10**9 if mistake == "seconds" else 10**6) + (3600_000 if mistake == "summer" else 0)
         self.send_response(200)
         self.end_headers()
-        progress = saved.get(mistake)
-        if mistake == "cut" and progress: progress = progress[:99]
-        self.wfile.write(json.dumps({"time": now, "userId": "7", "progress": progress}).encode())
+        progress = saves[-2 if mistake == "late" and len(saves) > 1 else -1] if saves else None
+        if mistake == "cut" and progress: progress = progress[:65535]
+        self.wfile.write(json.dumps({"time": now, "userId": "7" + auth["playerId"], "progress": progress}).encode())
     def log_message(self, *_): pass
 server = http.server.ThreadingHTTPServer(("127.0.0.1", 0), Server)
 threading.Thread(target=server.serve_forever, daemon=True).start()
-for mistake, said in {"none": "", "forgetful": "no progress", "cut": "damaged progress", "seconds": "must be in milliseconds",
-                      "small": "refuses requests of 2 MB"}.items():
+for mistake, said in {"none": "", "forgetful": "no progress", "cut": "is damaged", "seconds": "in Unix milliseconds",
+                      "summer": "in Unix milliseconds", "small": "refuses requests of 2 MB", "shared": "to another player",
+                      "renamed": "no progress", "late": "an older save"}.items():
     url = f"http://127.0.0.1:{server.server_port}/{mistake}"
     day = subprocess.run([sys.argv[1], "day", "--dir", f"{sys.argv[2]}/{mistake}", "--server", url, "--commands", "9"],
                          capture_output=True, text=True)

@@ -9,7 +9,9 @@
 #include "foundation/CommonUtils.h"
 #include "foundation/GameSettings.h"
 #include "foundation/encoding/Md5.h"
+#include "player/state/Constants.h"
 #include "tests/helpers/PatientWeb.h"
+#include "tests/helpers/TempFolder.h"
 #include "tools/player/DayPlays.h"
 #include "tools/player/OwnServer.h"
 #include "tools/player/Subcommands.h"
@@ -30,6 +32,9 @@ struct DayOptions {
     bool trouble = false;     // the test server fails now and then
     bool announce = false;    // print each state and whether it was saved, for `player kill`
     bool diskTrouble = false; // the disk is full now and then
+
+    // Whether this run tests somebody's server, which should make no mistake.
+    bool TestsServer() const { return !server.empty() && ownServer.empty() && !trouble; }
 };
 
 static DayOptions Parse(const Arguments& arguments) {
@@ -99,16 +104,7 @@ public:
                 send(dto, force);
             };
         }
-        std::optional<InitialLoad> load;
-        auto loadPlayer = [](SyncProgressManager& from, std::optional<InitialLoad>& to) -> Task<> {
-            to = co_await from.InitialLoadPlayer();
-        };
-        Start(loadPlayer(*sync, load));
-        RunUntil([&] { return load.has_value(); }, 60);
-        if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) throw Error(error->message);
-        if (const int64_t time = sync->syncService.LastAnswers().init; time != 0 && time < 1'000'000'000'000)
-            throw Error(fmt::format("The server's time must be in milliseconds; {} is too small", time));
-        auto& result = std::get<InitialLoadResult>(load.value());
+        InitialLoadResult result = Load(*sync);
         if (result.servers) // the server has other progress, for example after a power cut
             sync->ChooseLocalPlayer(result);
         playerProxy.SetPlayer(std::move(result.player));
@@ -138,7 +134,7 @@ public:
         }
         if (ownServer && ownServer->players.FoundDifferences())
             throw Error("The state on the server differs from the one that the journal describes");
-        if (!options.server.empty() && options.ownServer.empty() && !options.trouble) CheckServersCopy();
+        if (options.TestsServer()) CheckServersCopy();
         Print(fmt::format("{} commands, {} patches, {} waiting", done, patches, Waiting()));
         return 0;
     }
@@ -162,28 +158,58 @@ private:
     }
     static std::string NameOf(const PlayerDto& dto) { return Md5(Comparable(dto).ToText()); }
 
-    // The server must have accepted all changes, and return them to a device without a save. It must also accept a save as large as that of
-    // a device that has long been without a connection.
+    InitialLoadResult Load(SyncProgressManager& from) {
+        std::optional<InitialLoad> load;
+        auto loadPlayer = [](SyncProgressManager& from, std::optional<InitialLoad>& to) -> Task<> {
+            to = co_await from.InitialLoadPlayer();
+        };
+        Start(loadPlayer(from, load));
+        RunUntil([&] { return load.has_value(); }, 60);
+        if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) throw Error(error->message);
+        InitialLoadResult result = std::get<InitialLoadResult>(std::move(load.value()));
+        if (options.TestsServer()) {
+            if (!result.data) throw Error("The server's reply to /init is missing or wrong");
+            CheckTime(from.syncService.LastAnswers().init);
+        }
+        return result;
+    }
+
+    // The game sets its clock by the server. The project's own test server replies with the simulated time.
+    void CheckTime(int64_t time) const {
+        const auto now = std::chrono::floor<std::chrono::milliseconds>(std::chrono::system_clock::now()).time_since_epoch().count();
+        constexpr int64_t tenMinutes = 600'000;
+        if (std::abs(time - now) > tenMinutes && std::abs(time - unixSeconds * 1000) > tenMinutes)
+            throw Error(fmt::format("The server's time is {}, but the current time in Unix milliseconds is {}", time, now));
+    }
+
+    // Starts the game in another folder, which has only these files of the player's folder.
+    InitialLoadResult StartElsewhere(const std::vector<std::string>& files) {
+        const TempFolder folder;
+        for (const std::string& file : files) std::filesystem::copy_file(options.dir + "/" + file, folder / file);
+        PlayerSave otherSave(folder.Text(), *this);
+        SyncProgressManager other(platform, folder.Text(), otherSave, http);
+        return Load(other);
+    }
+
+    // The server must have accepted all changes, and return them if the device has lost its save, but not to another device. It must also
+    // accept a save as large as that of a device that has long been without a connection.
     void CheckServersCopy() {
         if (Waiting() > 0) throw Error(fmt::format("The server hasn't accepted {} of the player's changes", Waiting()));
-        std::string fault = "/save refuses requests of 2 MB";
-        auto check = [&](this auto) -> Task<> {
-            SaveReq large;
-            large.progress = JsonHelper::SerializeToString(game.player().ToDto());
-            large.progress.resize(1'900'000, ' ');
-            large.signature = ProgressSignature::Sign(large.progress);
-            co_await sync->syncService.DoSave(large, 0, game.player().timeInGame);
-            fault = "/init doesn't return a valid reply";
-            const InitResp answer = co_await sync->syncService.DoInit({});
-            fault = "/init returns no progress to a new device";
-            if (!answer.progress) co_return;
-            fault = "/init returns damaged progress";
-            const auto lost = JsonPatch::Differences(Comparable(game.player().ToDto()), Comparable(DeserializeToDto(*answer.progress)));
-            fault = lost.empty() ? "" : "the progress that /init returns differs from the last save at " + lost.front();
-        };
-        auto checked = Start(check());
-        RunUntil([&] { return checked.IsDone(); }, 60);
-        if (!fault.empty()) throw Error("The server would lose progress: " + fault);
+        PlayerDto last = game.player().ToDto();
+        ++last.timeInGame; // so that no earlier save is equal
+        SaveReq large{.progress = JsonHelper::SerializeToString(last)};
+        large.progress.insert(1, 1'900'000 - large.progress.size(), ' '); // at the front: a server that cuts the text off damages it
+        large.signature = ProgressSignature::Sign(large.progress);
+        auto saved = Start(sync->syncService.DoSave(large, 0, last.timeInGame));
+        RunUntil([&] { return saved.IsDone(); }, 60);
+        if (sync->syncService.LastAnswers().played != last.timeInGame) throw Error("The server refuses requests of 2 MB");
+
+        const InitialLoadResult again = StartElsewhere({"DeviceId", Constants::LocalUserIdFileName});
+        if (again.firstStart) throw Error("The server returns no progress to a player who has lost the save");
+        const auto lost = JsonPatch::Differences(Comparable(last), Comparable(again.player->ToDto()));
+        if (!lost.empty()) throw Error("The progress that the server returns differs from the last save at " + lost.front());
+        if (again.player->timeInGame != last.timeInGame) throw Error("The server returns an older save than the last one");
+        if (!StartElsewhere({}).firstStart) throw Error("The server returns this player's progress to another player, too");
     }
     void PrintWhatWasSaved() {
         if (std::exchange(isSaving, false)) Print(save.NeedsAnotherTry() ? "refused" : "kept");
@@ -272,7 +298,7 @@ int PlayDay(const Arguments& arguments) {
     DayOptions options = Parse(arguments);
     EngineLog::SetPrinting(false);
     // For developers of a game server: prints each warning and error about its answers once.
-    if (!options.server.empty() && options.ownServer.empty() && !options.trouble)
+    if (options.TestsServer())
         EngineLog::SetListener([told = std::set<std::string>()](const LogLine& line) mutable {
             if (line.level != LogLevel::info && told.insert(line.text).second) std::fprintf(stderr, "%s\n", line.ToString().c_str());
         });
