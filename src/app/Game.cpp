@@ -96,12 +96,17 @@ void Game::Start() {
     else if (const Player* here = sync.LocalPlayer()) NLS::SetLang(here->lang);
     logger.info("App created");
     ShowLoadingScreen();
+    if (earlySaveError) OnSaveError(*earlySaveError, "");
     fsm.Go<PlayerLoadingState>(*this);
 }
 
 // ---- calls from lower layers
 
 void Game::OnSaveError(SaveError kind, const std::string&) {
+    if (!World::FindFirst<GameLoop>()) { // there is no window yet, and pictures that are loaded without one stay white
+        earlySaveError = kind;
+        return;
+    }
     const std::string name = "saveNotice." + EnumName(kind);
     const bool hasTitle = kind == SaveError::unreadable;
     MessagePopup::ShowNow(hasTitle ? name + ".title" : "saveNotice.title", name, "universal.okBtn");

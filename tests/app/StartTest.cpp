@@ -76,9 +76,10 @@ TEST_CASE("A save that can't be read is renamed; the player gets a message, and 
     FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress", "rubbish");
     {
         Game game;
+        CHECK_FALSE(World::FindFirst<MessagePopup>()); // there is no window yet, so the game's pictures would stay white
         game.Start();
         world.Run(1);
-        CHECK(world.TakeErrors().size() == 2); // one from the save, and one from the code that shows the message
+        CHECK(world.TakeErrors().size() == 2); // where the save is kept, and that the progress is lost
         auto* notice = World::FindFirst<MessagePopup>();
         REQUIRE(notice);
         notice->button->Press();
@@ -108,7 +109,7 @@ TEST_CASE("A save that can neither be read nor renamed isn't overwritten: the pl
         question->button->Press();
     }
     world.Run(1);
-    CHECK(world.TakeErrors().size() == 2); // from renaming the save, and from the message to the player
+    CHECK(world.TakeErrors().size() == 2); // where the save is kept, and that the progress is lost
     CHECK(Files::Read(aside) == "rubbish");
     CHECK(World::FindFirst<AppStartGDPRScreen>());
     Content::Forget();
