@@ -66,6 +66,18 @@ const cases = {
     return found.join() == 'mine,x,' && found[2] == '';
   },
 
+  'a file that another page removes while this one starts is missing, not damaged': async () => {
+    const { getAllKeys } = IDBObjectStore.prototype;
+    IDBObjectStore.prototype.getAllKeys = function () {
+      this.transaction.db.transaction('files', 'readwrite').objectStore('files').clear(); // runs after this request
+      return getAllKeys.call(this);
+    };
+    (await visit()).write('save', 'mine');
+    await soon();
+    localStorage.clear();
+    return !(await visit()).files.has('save');
+  },
+
   // On a slow phone, or after a phone has slept, a timer may fire before IndexedDB replies.
   'a save that is only in IndexedDB is found, however late IndexedDB replies': async () => {
     const { setTimeout } = window;

@@ -62,7 +62,8 @@ async function openDisk() {
     const all = () => base.transaction('files').objectStore('files'),
       read = async place => {
         try {
-          return [place, ...(await ask(all().get(place)))];
+          const entry = await ask(all().get(place));
+          return entry ? [place, ...entry] : []; // none: another page has just removed it
         } catch {
           await ask(all().count()); // throws if the connection is lost; otherwise only this entry is damaged
           takeDamaged(place.split('\n')[0], '');
