@@ -194,7 +194,9 @@ private:
     // The server must have accepted all changes, and return them if the device has lost its save, but not to another device. It must also
     // accept a save as large as that of a device that has long been without a connection.
     void CheckServersCopy() {
-        if (Waiting() > 0) throw Error(fmt::format("The server hasn't accepted {} of the player's changes", Waiting()));
+        if (Waiting() > 0)
+            throw Error(fmt::format("The server hasn't accepted {} of the player's changes{}", Waiting(),
+                                    sync->syncService.CountsSaves() ? ". If it replies with status 409, check its \"revision\"" : ""));
         PlayerDto last = game.player().ToDto();
         ++last.timeInGame; // so that no earlier save is equal
         SaveReq large{.progress = JsonHelper::SerializeToString(last)};
