@@ -407,6 +407,12 @@ TEST_CASE("Town screen: the room button slides away with all others, but is in i
     world.Rest(town);
     world.Run(0.5f);
     CHECK(middle() == place);
+
+    town.tutorialShade->ShadeAndPointToTask(*town.roomDecorBtn->object)->StartTask();
+    world.Run(0.1f);
+    const float dusk = darkness();
+    town.tutorialShade->UnShadeIfAny(); // the player taps before the town is dark
+    CHECK(darkness() == dusk);
 }
 
 TEST_CASE("Town screen: a developer can hide parts of the map") {

@@ -1,5 +1,5 @@
 #include "town/story/TutorialShade.h"
-#include "engine/draw/Image.h"
+#include "engine/draw/Canvas.h"
 #include "foundation/Log.h"
 #include "ui/screens/CommonPopup.h"
 
@@ -41,6 +41,6 @@ void TutorialShade::UnShadeIfAny() {
         shaded->transform->SetSiblingIndex(siblingIndex);
     }
     object->SetActive(false);
-    if (auto* veil = object->Get<Image>(); veil && veil->color.a > 0) CommonPopup::UncoverInDusk(0);
+    if (auto* fading = object->Get<CanvasGroup>()) CommonPopup::UncoverInDusk(0, fading->alpha);
     std::exchange(shadeTaskFinish, nullptr)();
 }

@@ -174,8 +174,9 @@ void CommonPopup::AnimatorShowAnim(BasePopup& popup, Callback onComplete) {
     self.ShowRaw();
     self.PlayTrigger(self.animatorOpenTrigger, self.onAnimOpened, [&self] { self.SetInteractable(true); }, std::move(onComplete));
 }
-void CommonPopup::UncoverInDusk(float delay) {
+void CommonPopup::UncoverInDusk(float delay, float darkness) {
     auto& dusk = Templates::Create<CanvasGroup>("Dusk");
+    dusk.alpha = darkness;
     Tweens::Fade(&dusk, 0, 0.3f).SetDelay(delay).OnComplete([&dusk] { dusk.object->Destroy(); });
 }
 void CommonPopup::AnimatorHideAnim(BasePopup& popup, Callback onComplete) {

@@ -18,8 +18,9 @@ public:
     Listeners<> onAnimOpened, onAnimClosed;
     FIELDS(blackVeil, root, animator, animatorOpenTrigger, animatorCloseTrigger)
 
-    // Brightens the screen slowly, after `delay` seconds: otherwise the bright town would flash up before the next popup's veil.
-    static void UncoverInDusk(float delay);
+    // Brightens the screen slowly, after `delay` seconds: otherwise the bright town would flash up before the next popup's veil. It begins
+    // at `darkness`, where 1 is as dark as behind a popup.
+    static void UncoverInDusk(float delay, float darkness = 1);
     void HideCloseButton(); // for popups whose other buttons are enough
     void HideTitle();       // for messages without a title
     void OnAnimOpened() { onAnimOpened(); }
