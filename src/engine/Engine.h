@@ -20,7 +20,7 @@ void HalveFrameRateWhile(std::function<bool()> isQuiet);
 // they use must outlive main().
 int Run(std::function<bool()> turn, std::function<int()> end);
 
-// Used by Engine.cpp. Delays the next iteration of the main loop until that time. On the desktop this function sleeps. In a
+// Used by Engine.cpp and Page.cpp. Delays the next iteration of the main loop until that time. On the desktop this function sleeps. In a
 // browser it returns immediately, and iterations that begin too early are skipped; a hidden page runs none.
 void DelayUntil(std::chrono::steady_clock::time_point until);
 

@@ -226,6 +226,24 @@ module.exports = {
     const sky = await tab.draw(2, 1, 1);
     ok(sky[2] > Math.max(100, sky[0]), `the colour is ${sky}`);
   },
+  async 'after the page has changed its size, the very next frame is drawn, because the browser has cleared the canvas'(web) {
+    const { page } = await web.open('page'),
+      isDrawn = await page.evaluate(
+        () =>
+          new Promise(done => {
+            const later = performance.now() + 1000;
+            performance.now = () => later; // time stands still, so after one more frame, the game would skip all others to save battery
+            Module.page.endTurn = () => {
+              Module.page.endTurn = () => done(true);
+              dispatchEvent(new Event('resize'));
+              let frames = 10;
+              const count = () => (--frames ? requestAnimationFrame(count) : done(false));
+              count();
+            };
+          }),
+      );
+    ok(isDrawn);
+  },
   async "the game fills the page even if its size isn't a whole number of pixels"(web) {
     const tab = await web.open('page', { size: { width: 1001, height: 577, deviceScaleFactor: 1.25 } }),
       corner = await tab.draw(1, 1, 1);

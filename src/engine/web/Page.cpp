@@ -2,6 +2,7 @@
 #include <emscripten.h>
 #include <map>
 #include "engine/Device.h"
+#include "engine/Engine.h"
 #include "engine/EngineLog.h"
 #include "engine/Machine.h"
 #include "engine/draw/Font.h"
@@ -86,7 +87,9 @@ extern "C" {
 EMSCRIPTEN_KEEPALIVE int WantsDensePages() { return Screen::IsDense() ? 1 : Screen::IsDense(true) ? 2 : 0; }
 
 EMSCRIPTEN_KEEPALIVE void PageChangesShape() {
-    Window::isOutdated = true; // SDL has just set the size of the canvas, so the browser may have cleared it
+    // SDL sets the size of the canvas, so the browser clears it. The next frame must be drawn, and must not be skipped to save battery.
+    Window::isOutdated = true;
+    Engine::DelayUntil({});
     Screen::SetInsets({.left = InsetAt("Left"), .top = InsetAt("Top"), .right = InsetAt("Right"), .bottom = InsetAt("Bottom")});
     Screen::SetDpi(PageDpi());
     using enum Device::Orientation;
