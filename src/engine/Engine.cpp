@@ -52,6 +52,8 @@ void Engine::Frame(double realSeconds, bool draws) {
     Mixer::Update(Clock::FrameTime());
     Layout::RebuildChanged();
     Gui::Pass();
+    // Some browsers and graphics drivers lose the window's picture without reporting it. So at least one of 60 frames is drawn.
+    if (Clock::Frame() % 60 == 0) Window::isOutdated = true;
     isNewPicture = draws && SceneDrawing::Draw();
     World::DestroyMarked();
     Loop::RunEndOfFrame();

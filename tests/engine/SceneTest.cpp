@@ -1,4 +1,5 @@
 #include <SDL2/SDL.h>
+#include "engine/draw/Camera.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Window.h"
@@ -214,5 +215,23 @@ TEST_CASE("A frame is drawn only if something has moved, or if a texture or the 
     CHECK(SceneDrawing::Draw());
     Window::RenewRenderer();
     CHECK(SceneDrawing::Draw());
+    Window::Close();
+}
+
+TEST_CASE("If the window loses its picture without reporting it, the picture is soon drawn again, although nothing moves") {
+    TestWorld world;
+    Window::Open({"", 64, 64});
+    SceneObject::New("Camera").Add<Camera>().background = Color{1, 1, 1, 1};
+    auto colour = [] {
+        uint32_t pixel = 0;
+        const SDL_Rect corner{0, 0, 1, 1};
+        SDL_RenderReadPixels(Window::Renderer(), &corner, SDL_PIXELFORMAT_ABGR8888, &pixel, sizeof pixel);
+        return pixel;
+    };
+    Engine::Frame(0.03, true);
+    CHECK(colour() == 0xFFFFFFFF);
+    SDL_RenderClear(Window::Renderer());
+    for (int i = 0; i < 60; ++i) Engine::Frame(0.03, true);
+    CHECK(colour() == 0xFFFFFFFF);
     Window::Close();
 }
