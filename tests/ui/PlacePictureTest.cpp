@@ -18,6 +18,7 @@ TEST_CASE("The levels of each house have a picture of its place for loading, pla
         for (const char* moment : {"win", "board", "loading"}) {
             picture.Show(moment);
             REQUIRE(shown);
+            CHECK(shown->drawn[0].isSolid); // nothing may shine through it
             for (auto* ruin : picture.object->GetAllInChildren<Image>()) CHECK(ruin->sprite);
             ruins += picture.object->GetAllInChildren<Image>().size() - 1;
         }
