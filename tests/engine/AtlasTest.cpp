@@ -83,6 +83,37 @@ TEST_CASE("A tap hits exactly the drawn parts of a picture, wherever they are on
     CHECK(std::min(solid, empty) > 100);
 }
 
+TEST_CASE("What a background hides isn't drawn, but whatever can be seen through it or beside it is") {
+    TestWorld world;
+    const Vec2 size = Screen::Size();
+    const Rect screen{0, 0, size.x, size.y};
+    struct {
+        const char* sprite;
+        Rect place;
+        float alpha = 1;
+        float missing = 0; // pixels that the sprite is narrower than its size
+        bool hidesAll = false;
+    } cases[] = {
+        {.sprite = "place-harbour", .place = screen, .hidesAll = true},
+        {.sprite = "place-harbour", .place = screen, .alpha = 0.99f},
+        {.sprite = "place-harbour", .place = screen, .missing = 1},
+        {.sprite = "place-harbour", .place = {0, 0, size.x - 1, size.y}},
+        {.sprite = "room-1-shade", .place = screen}, // transparent
+    };
+    for (auto& [name, place, alpha, missing, hidesAll] : cases) {
+        CAPTURE(name);
+        CAPTURE(alpha);
+        CAPTURE(missing);
+        Sprite sprite = *Sprite::Find(name);
+        sprite.size.x += missing;
+        Painter painter;
+        painter.Fill(Rect{0, 0, 9, 9}, {});
+        DrawSprite(painter, sprite, place, 1, false, {1, 1, 1, alpha}, false, false);
+        painter.Flush();
+        CHECK(painter.triangles == (hidesAll ? 2 : 4));
+    }
+}
+
 TEST_CASE("A sprite in the world is placed by its pivot, also when mirrored") {
     TestWorld world;
     auto house = Sprite::FromPixels(Pixels(200, 100));

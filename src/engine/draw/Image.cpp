@@ -20,7 +20,6 @@ struct Cuts {
 void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float corner, bool grey, const Color& color, bool flipX,
                 bool flipY) {
     auto [texture, drawn] = sprite.For(grey);
-    if (drawn->isSolid && Atlas::IsLoaded(drawn->page)) painter.Solid(whole, color);
     const Rect& p = drawn->place;
     const float w = static_cast<float>(texture->width), h = static_cast<float>(texture->height);
     // x and y are measured from the sprite's upper left corner; y grows downwards.
@@ -35,6 +34,7 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
             y1 = whole.height - y1;
         }
         Vec2 a{whole.x + x0, whole.Top() - y0}, b{whole.x + x1, whole.Top() - y1};
+        if (drawn->isSolid && Atlas::IsLoaded(drawn->page)) painter.Solid({a.x, a.y, b.x - a.x, b.y - a.y}, color);
         painter.Quad(*texture, {Vec2{a.x, a.y}, {a.x, b.y}, {b.x, b.y}, {b.x, a.y}},
                      {Vec2{u0 / w, v0 / h}, {u0 / w, v1 / h}, {u1 / w, v1 / h}, {u1 / w, v0 / h}}, color);
     };
