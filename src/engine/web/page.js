@@ -245,7 +245,9 @@ Module.page = {
         FS.mkdirTree(folder);
         folders.set(folder, FS.lookupPath(folder).node);
       }
-      const file = MEMFS.createNode(folders.get(folder), path.slice(end + 1), 0o100666, 0);
+      const parent = folders.get(folder),
+        name = path.slice(end + 1),
+        file = parent.contents[name] ?? MEMFS.createNode(parent, name, 0o100666, 0);
       Object.assign(file, { contents, usedBytes: contents.length });
     }
   },
