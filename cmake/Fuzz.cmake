@@ -21,5 +21,6 @@ if(targets AND NOT SANITIZE)
     target_link_libraries(fuzz-${name} PRIVATE watched foundation)
     add_test(NAME "fuzz: ${name}" WORKING_DIRECTORY ${CMAKE_BINARY_DIR}/fuzz COMMAND bash -c
       "mkdir -p found-${name} && exec ./${name} -max_total_time=3 -rss_limit_mb=2048 -timeout=25 -verbosity=0 -artifact_prefix=${name}- found-${name} \"$0\"" ${CMAKE_SOURCE_DIR}/fuzz/${name})
+    set_tests_properties("fuzz: ${name}" PROPERTIES LABELS fuzz/${name}.cpp)
   endforeach()
 endif()

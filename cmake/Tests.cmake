@@ -62,7 +62,8 @@ file(GLOB scripts CONFIGURE_DEPENDS tests/scripts/*.sh)
 foreach(script IN LISTS scripts)
   get_filename_component(name ${script} NAME_WE)
   add_test(NAME "scripts: ${name}" COMMAND bash ${script} WORKING_DIRECTORY ${CMAKE_SOURCE_DIR})
-  set_tests_properties("scripts: ${name}" PROPERTIES TIMEOUT 600 COST 100 SKIP_RETURN_CODE 77 ENVIRONMENT "BIN=${CMAKE_BINARY_DIR}/bin")
+  set_tests_properties("scripts: ${name}" PROPERTIES TIMEOUT 600 COST 100 SKIP_RETURN_CODE 77
+                        LABELS tests/scripts/${name}.sh ENVIRONMENT "BIN=${CMAKE_BINARY_DIR}/bin")
 endforeach()
 
 # tests/scenarios/NAME.cpp: scripted playthroughs. Each is played to the end. If it has steps that must be saved completely or not at all
@@ -90,7 +91,7 @@ foreach(way IN LISTS ways)
     add_test(NAME "scenarios: ${name}, ${window}" COMMAND way ${name} --size ${window})
     list(APPEND tests "scenarios: ${name}, ${window}")
   endforeach()
-  set_tests_properties(${tests} PROPERTIES TIMEOUT 600 COST 50)
+  set_tests_properties(${tests} PROPERTIES TIMEOUT 600 COST 50 LABELS tests/scenarios/${name}.cpp)
 endforeach()
 
 # Plays the web page in Chromium, up to four pages at a time. The page needs another compiler, so ./test builds it first, in build-web.
