@@ -1,16 +1,12 @@
 #pragma once
 #include <filesystem>
 #include "app/Features.h"
-#include "engine/draw/Screen.h"
 #include "engine/files/Files.h"
 #include "tests/helpers/FreshDataFolder.h"
 #include "tests/helpers/TestWorld.h"
 
 // The whole game in a window of 1920 × 1080.
 struct GameWorld : TestWorld {
-    GameWorld() {
-        Features::AddComponents();
-        Screen::SetDeviceSize({1920, 1080});
-    }
+    GameWorld() { Features::AddComponents(); }
     const FreshDataFolder data;
 };

@@ -17,10 +17,7 @@ namespace {
 struct Stage {
     TestWorld world;
     SceneObject& canvas = SceneObject::NewRect("Canvas");
-    Stage() {
-        Screen::SetDeviceSize({1920, 1080});
-        canvas.Add<Canvas>();
-    }
+    Stage() { canvas.Add<Canvas>(); }
     RectTransform& Box(std::string name, Rect place, Transform* parent = nullptr) {
         auto& rect = SceneObject::NewRect(std::move(name), parent ? parent : canvas.transform).GetRectTransform();
         rect.SetAnchors({0, 0}, {0, 0});

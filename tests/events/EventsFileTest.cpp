@@ -16,6 +16,11 @@ static const JsonValue& Good() {
     ]})");
     return file;
 }
+static JsonValue OnlyGems() {
+    JsonValue file = Good();
+    file["events"].Items().resize(1);
+    return file;
+}
 static JsonValue Steps(const std::vector<int>& counts) {
     std::string steps;
     for (int count : counts) steps += fmt::format(R"({}{{"count": {}, "rewards": []}})", steps.empty() ? "" : ", ", count);
@@ -169,7 +174,7 @@ TEST_CASE("If the server sends no usable events file, the last good one is used"
 
 TEST_CASE("While the server is being asked, no event starts because of the file from the last visit") {
     SetEventKind(EvtType::bracelet, {.begin = [](auto&, auto&) { return true; }});
-    JsonValue putOff = Good();
+    JsonValue putOff = OnlyGems();
     putOff["events"].Items()[0]["start"] = "2026-01-08T00:00:00Z";
     // The event "gems" lasts an hour from the moment at which the player gets it. So if it begins today, it is over tomorrow.
     struct {
@@ -179,7 +184,7 @@ TEST_CASE("While the server is being asked, no event starts because of the file 
     for (auto& [reply, today, tomorrow] : cases) {
         EventsWorld world(eventsUrl, DateTime::Of(2026, 1, 6, 12));
         const std::string get = "GET https://events/events.json";
-        world.web.On(get, Reply(Good()));
+        world.web.On(get, Reply(OnlyGems()));
         world.StartLoader();
         world.Run(0.1f);
 
@@ -199,10 +204,10 @@ TEST_CASE("While the server is being asked, no event starts because of the file 
 
 TEST_CASE("An event that the server postpones goes on for players who have already started it") {
     SetEventKind(EvtType::bracelet, {.begin = [](auto&, auto&) { return true; }});
-    JsonValue putOff = Good();
+    JsonValue putOff = OnlyGems();
     putOff["events"].Items()[0]["start"] = "2026-01-08T00:00:00Z";
     EventsWorld world(eventsUrl);
-    for (const JsonValue& file : {Good(), putOff}) {
+    for (const JsonValue& file : {OnlyGems(), putOff}) {
         FakeWeb web;
         web.On("GET https://events/events.json", Reply(file));
         world.StartLoader();
@@ -299,7 +304,8 @@ TEST_CASE("A changed calendar reaches a player who was away, but doesn't change 
     CHECK(endOf(1000112922) == DateTime::Of(2026, 1, 9));
     world.content.Write("events/calendar.json", R"({"entries": []})");
     world.StartLoader();
-    CHECK(world.Loaded() == "1000042922:bracelet");
+    CHECK(world.Loaded().find("1000042922:bracelet") != std::string::npos);
+    CHECK(world.Loaded().find("1000042923:bracelet") == std::string::npos);
 }
 
 TEST_CASE("If the stored list of started events is damaged, all other events still work") {

@@ -99,9 +99,10 @@ TEST_CASE("The tooltip of a level's crown is drawn at the same scale as the crow
     EventScreen world(ThreeChests());
     Screen::SetDeviceSize({1080, 1920});
     SceneObject& screen = SceneObject::NewRect("screen");
-    screen.Add<Canvas>().room = {1300, 830};
+    auto& canvas = screen.Add<Canvas>();
+    canvas.room = {1300, 830};
+    canvas.FitToScreen();
     SceneObject& crown = SceneObject::NewRect("crown", screen.transform);
-    world.Run(0.1f);
     crown.transform->SetPosition({0, Screen::Size().y});
     auto& tooltip = Templates::Create<FirstTryCrownTooltip>().Init(world.app, world.meta);
     tooltip.ShowAt(*crown.transform);

@@ -44,7 +44,8 @@ struct TestWorld {
         for (auto& error : errors) FAIL_CHECK("logged: " << error);
         EngineLog::SetListener(previous);
         EngineLog::SetPrinting(true);
-        Screen::SetDpi(0); // a test may have simulated a phone
+        Screen::SetDeviceSize({1920, 1080}); // a test may have simulated a phone
+        Screen::SetDpi(0);
         Screen::SetInsets({});
     }
     TestWorld(const TestWorld&) = delete;
@@ -54,6 +55,7 @@ struct TestWorld {
         for (double end = Clock::Time() + seconds - 1e-6; Clock::Time() < end;) Frame();
     }
     void Tap(Vec2 place, int finger = 0) {
+        CHECK_MESSAGE((Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(place)), "a tap outside the screen, at ", place);
         Pointer::Down(place, finger);
         Frame();
         Pointer::Up(place, finger);

@@ -137,7 +137,9 @@ TEST_CASE("Without enough coupons nothing is paid, the player learns where to ge
     world.app.Register<DuvadeModule>(std::make_shared<SlowOffers>());
     RoomDecorScene& room = world.Open();
     DecorStep& first = *room.decorStepList->AllSteps()[0];
-    world.DoAction(first);
+    world.Tap(*first.Popup()->actionIcon);
+    world.Run(0.6f);
+    world.Drag(first.Popup()->actionIcon->transform->Position(), first.Popup()->targetRing->Position());
     world.Tap(*room.Ui().decorCouponPane); // ignored, because the game is already requesting an offer
     CHECK_FALSE(World::FindFirst<DecorCouponsPopup>());
     world.Run(1.5f);

@@ -31,7 +31,6 @@ struct ShopWorld : TemplatesWorld {
     explicit ShopWorld(const std::string& script = R"({"purchases": ["1 deliver"]})", const std::string& playerFields = "")
         : player(R"({"userId":"u1","language":"en")" + playerFields + "}") {
         ShopFeature().addComponents();
-        Screen::SetDeviceSize({1920, 1080});
         Files::SetDataFolder(player.folder.Text());
         UiManager::Init();
         player.catalogue = &catalogue;

@@ -388,7 +388,7 @@ TEST_CASE("Lesson: a step may highlight something in the world, which can be use
         int taps = 0;
         element.onActivate = [&] { ++taps; };
         TutorialTriggerEvent::Fire(onMoveMade);
-        boat.transform->SetPosition({-6, 2}); // the boat sails on, and the hole follows
+        boat.transform->SetPosition(Camera::Main()->ScreenToWorld({300, 750})); // the boat sails on, and the hole follows
         world.Run(0.6f);
         const Vec2 seen = PlaceOnScreen(*boat.transform).Center();
         CHECK_FALSE(Pointer::HitsAt(seen - Vec2{0, 200}).empty());

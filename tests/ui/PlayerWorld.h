@@ -1,5 +1,4 @@
 #pragma once
-#include "engine/draw/Screen.h"
 #include "match3/board/GameStatistics.h"
 #include "tests/commands/EventGame.h"
 #include "tests/ui/UiWorld.h"
@@ -20,7 +19,6 @@ struct Roads : GameFlow {
 // A player and the services that screens use, without the rest of the game.
 struct PlayerWorld : UiWorld {
     explicit PlayerWorld(const std::string& playerFields = "") : player(playerFields) {
-        Screen::SetDeviceSize({1920, 1080});
         UiManager::Init();
         app.model = &player.tables;
         app.game = &player.game;

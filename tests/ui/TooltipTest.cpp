@@ -17,7 +17,7 @@ struct PriceTooltip : WrappedTooltip {
     }
 };
 
-struct AnyPopup : BasePopup {};
+struct PlainPopup : BasePopup {};
 
 struct Tooltips : UiWorld {
     ContentFolder content{"templates/PriceTooltip.json", R"({"size": [200, 80], "PriceTooltip": {}})"};
@@ -25,7 +25,7 @@ struct Tooltips : UiWorld {
     Btn& chest = Place("chest", {500, 300});
     int taps = 0;
 
-    Tooltips() { ComponentTypes::Add<PriceTooltip, AnyPopup>(); }
+    Tooltips() { ComponentTypes::Add<PriceTooltip, PlainPopup>(); }
     Btn& Place(const char* name, Vec2 at) {
         SceneObject& object = SceneObject::NewRect(name, canvas.transform);
         object.transform->SetPosition(at);
@@ -149,7 +149,7 @@ TEST_CASE("A bubble closes together with the popup that it belongs to") {
     Tooltips t;
     SceneObject& popup = SceneObject::NewRect("popup", t.canvas.transform);
     t.chest.transform->SetParent(popup.transform);
-    auto& host = popup.Add<AnyPopup>();
+    auto& host = popup.Add<PlainPopup>();
     host.Initialized();
     host.StartTask();
     FlexibleTooltipWrapper::Create<SimpleFlexibleTextTooltip>(t.chest.GetRectTransform(), {TooltipArrowDirection::Left})
