@@ -303,6 +303,20 @@ TEST_CASE("A piggy bank is for sale from 3,000 coins on, once its price is known
     }
 }
 
+TEST_CASE("The piggy bank's face shows whether it is hungry, for sale or full") {
+    FeatureWorld world;
+    world.Begin(2, EvtType::piggy);
+    auto& pig = *Templates::Create<PiggyPopup>().Init(world.app, world.player.events->back()).pig;
+    for (auto [coins, face] : {std::pair(PiggyEvents::minCoinsToBuy - 1, "piggy-face-hungry"),
+                               {PiggyEvents::minCoinsToBuy, "piggy-face-ready"},
+                               {PiggyEvents::maxCoinsToBuy - 1, "piggy-face-ready"},
+                               {PiggyEvents::maxCoinsToBuy, "piggy-face-full"}}) {
+        pig.Show(coins);
+        CHECK(pig.face->sprite->name == face);
+    }
+    World::Clear();
+}
+
 TEST_CASE("A piggy bank can't be bought while the store is busy, and is empty once the payment has arrived") {
     FeatureWorld world;
     world.OpenStore(R"({"ready": 0, "purchases": ["4 deliver"]})");
@@ -370,6 +384,22 @@ TEST_CASE("A payment for the piggy bank brings the promised coins, or all coins 
         CHECK(world.Coins() == paid);
         CHECK(world.player.player().piggyBank.coins == left);
     }
+}
+
+TEST_CASE("A personal offer opens by itself only once, and then waits behind a button in town") {
+    HouseWorld world;
+    DuvadeOfferDto offer = OffersWorld::Personal();
+    offer.expires = ServerTime::GetTimeUnixSeconds() + 3600;
+    world.manager().personal.AddOffer(offer);
+    auto& offers = world.app.Get<DuvadeModule>();
+    offers.InitTownMain(Templates::Load("EventButtonsPane").Copy(world.town.transform).Need<EventButtonsPane>(), world.tasks);
+    world.Run(1);
+    CHECK_FALSE(World::FindFirst<DuvadeEventBtn>());
+    CHECK(offers.CreateOfferPopup("endGame"));
+    CHECK_FALSE(offers.CreateOfferPopup("endGame"));
+    world.Run(1);
+    CHECK(World::FindFirst<DuvadeEventBtn>());
+    World::Clear();
 }
 
 TEST_CASE("A personal offer shows three bundles side by side, or four larger ones in an upright window, even if it is turned meanwhile") {

@@ -296,6 +296,7 @@ TEST_CASE("A personal offer that can't be sold or handed over is refused, and do
     CHECK(fault([](auto& offer) { offer.bundles.clear(); }) == "no bundles");
     CHECK(fault([](auto& offer) { offer.bundles[0].productId = "zensquarry.so_1"; }) == "invalid productId zensquarry.so_1");
     CHECK(fault([](auto& offer) { offer.bundles[1].items.clear(); }) == "bundle 4400 is empty");
+    CHECK(withItem("coin", "1") == "");
     CHECK(withItem("Coin", "1") == "Unknown itemId: Coin");
     CHECK(withItem("99999", "1") == "Unknown itemId: 99999");
     CHECK(withItem("coin", "0") == "Invalid value: 0 for itemId: coin");

@@ -40,6 +40,7 @@ TEST_CASE("A fault in a table is reported with its file, line and column") {
         {"buildings.csv", 6, office + "coin=3,-,-,-,-,-,-", "buildings.csv:6: step1: No building gives coin"},
         {"buildings.csv", 6, office + "material9=x,-,-,-,-,-,-", "buildings.csv:6: step1: Can't parse: \"x\" to int"},
         {"buildings.csv", 6, "3" + office.substr(1) + "-,-,-,-,-,-,-", "buildings.csv:6: id: 3 is in the table twice"},
+        {"buildings.csv", 6, "99" + office.substr(1) + "-,-,-,-,-,-,-", "buildings.csv:6: id: The towns have no building 99"},
         {"boosters.csv", 2, "BOMB,bombe,0,bombShopOffer,x", "boosters.csv:2: itemId: Can't parse itemId bombe."},
         {"boosters.csv", 2, "BOMB,bomb,0,bombShopOffer,x", "boosters.csv:2: requiresLevel: requiresLevel must be greater than 0, got 0"},
         {"boosters.csv", 2, "BOMB,bomb,3,bombOffer,x", "boosters.csv:2: shopOffer: Can't find shopOffer with id bombOffer"},
