@@ -291,6 +291,7 @@ TEST_CASE("The goals are shown for a moment before the level, and a tap shortens
         auto& strip = *UiManager::GetUI<Match3_StripUI>();
         CHECK_FALSE(strip.IsShowed());
         level.core->StartGame();
+        CHECK(strip.tasksPanel->Count() == level.core->LevelTasksProgress.Tasks.size());
         float seconds = 0;
         for (bool isTapped = false; strip.IsShowed() && seconds < 5; seconds += 0.03f) {
             if (seconds > tappedAt && !std::exchange(isTapped, true)) strip.background->Press();
