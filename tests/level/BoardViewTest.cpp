@@ -338,6 +338,21 @@ TEST_CASE("Two merged rainbows begin to spin in their old position, side by side
     }
 }
 
+TEST_CASE("A rocket shows the bonus that it carries") {
+    for (auto [bonus, picture] : {std::pair(BonusType::NONE, "nothing"), {BonusType::BOMB, "bomb"}}) {
+        ShownLevel level(twoBigBombs);
+        level.view->Show({.kind = Visual::Kind::plane, .frames = 30, .from = {0, 0}, .to = {5, 5}, .luggage = bonus});
+        level.world.Frame();
+        std::vector<std::string> carried;
+        for (Transform* part : World::FindAll<Transform>())
+            if (part->object->name == "PREF_FX_PlaneFly") {
+                const SceneObject* load = part->object->Find("luggage");
+                carried.push_back(load->IsActive() ? load->Need<SpriteRenderer>().sprite->name : "nothing");
+            }
+        CHECK(carried == std::vector<std::string>{picture});
+    }
+}
+
 TEST_CASE("The paw flies to the fox, and the feather to the bird") {
     for (auto& [animal, gift, effect] : {std::tuple("FOX", "FOXMOVE", "paw"), std::tuple("BIRD", "BIRDMOVE", "feather")}) {
         ShownLevel level(
