@@ -10,7 +10,8 @@
 // Included in every test. Without this, a failed CHECK shows {?} for lists, dates, optional values and points, the number of an enum, and
 // the address of a const char*, an object or a sprite.
 template<class T> std::string ValueText(const T& value);
-#define DOCTEST_STRINGIFY(...) String(ValueText(__VA_ARGS__).c_str())
+inline std::string OnOwnLines(const std::string& text) { return text.find('\n') == std::string::npos ? text : "\n" + text + "\n"; }
+#define DOCTEST_STRINGIFY(...) String(OnOwnLines(ValueText(__VA_ARGS__)).c_str()) // the rows of two boards are below each other
 #include <doctest/doctest.h>
 
 template<class T> concept Floats =
