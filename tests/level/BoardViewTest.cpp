@@ -134,6 +134,26 @@ TEST_CASE("Pieces come to rest in their cells, even if the board's clock stops u
     });
 }
 
+TEST_CASE("Falling pieces don't jump: from one frame to the next, each moves at most half a cell") {
+    ShownLevel level(twoBigBombs);
+    auto& [world, view, core] = level;
+    core->InputManager.OnSwap({2, 3}, {3, 3}, Point::NaN());
+    std::map<int, Vec2> places;
+    float longest = 0;
+    do {
+        core->FixedUpdate();
+        world.Frame();
+        core->Grid.ForeachExistingChip([&](const Chip& chip) {
+            const Vec2 place = view->ViewOf(chip)->transform->Position();
+            if (auto before = places.find(chip.number); before != places.end())
+                longest = std::max(longest, (place - before->second).Length());
+            places[chip.number] = place;
+        });
+    } while (core->ProcessManager.ProcessExists());
+    CHECK(longest > 0);
+    CHECK(longest < 0.51f);
+}
+
 TEST_CASE("The piece that the player moves passes over the piece with which it changes places") {
     ShownLevel level(twoBigBombs);
     auto& [world, view, core] = level;
