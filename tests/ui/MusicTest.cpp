@@ -4,6 +4,7 @@
 TEST_CASE("At most four copies of a limited sound play at the same time") {
     UiWorld world;
     Sounds::Instance();
+    world.Frame(0); // the sounds of an earlier test end
     const int before = Mixer::VoiceCount();
     auto started = [&] {
         world.Frame(0);
