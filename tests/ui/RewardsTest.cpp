@@ -82,6 +82,21 @@ TEST_CASE("Rewards that were taken fly to counters, which begin with the old amo
     CHECK(shown().empty());
 }
 
+TEST_CASE("If the time of a gift has begun before it is opened, its counter rises only to the time that is left") {
+    PlayerWorld world;
+    const std::vector<Reward> gift{UnlimitedLivesReward(900)};
+    world.player.commands.ExecuteOrFail(TransferRewardsCommand(gift, StatRewardType::goal));
+    auto& screen = Templates::Create<SimpleRewardsScreen>().Init(world.app, gift, {});
+    screen.StartTask();
+    world.Run(1.5f);
+    TestGame::SetNow(DateTime::FromUnixSeconds(TestGame::startSeconds + 60));
+    screen.okBtn->Press();
+    const Label& counter = *World::FindFirst<RewardCounter>()->text;
+    CHECK(counter.Text() == "00:00");
+    world.Run(1.8f);
+    CHECK(counter.Text() == "14:00");
+}
+
 TEST_CASE("Six rewards take smaller slots than five") {
     PlayerWorld world;
     auto slotWidth = [&](size_t count) {

@@ -23,9 +23,10 @@ void RewardCounter::Init(const App& app, const Reward& kind, int won, int later)
     isTime = kind.type == RewardType::UnlimitedLives || kind.type == RewardType::UnlimitedItems;
     const int all = AmountNow(app, kind) - later;
     flight->number.Subscribe(this, [this](int value) {
-        text->SetText(isTime ? TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(value) : std::to_string(std::max(value, landed)));
+        const int shown = std::max(value, landed);
+        text->SetText(isTime ? TimeFormatUtils::SecondsDurationToFormatHourMinSecOrMinSec(shown) : std::to_string(shown));
     });
-    flight->number = std::max(0, all - won);
+    flight->number = all - won; // below zero if a part of the won time has already passed
     // Items and lives fly as a single icon, so their number changes as soon as the icon lands.
     if (!isTime && !kind.IsCoins())
         flight->onIconReachedDestination.Add(this, [this, all] {
