@@ -89,7 +89,12 @@ void RoomDecorScene::SetAvailableStates() {
         circles.push_back(step.actionPos->Position());
     }
     if (auto* moves = camera->object->Get<RoomCamera>()) moves->ShowOneOf(circles);
-    if (roomDecorUiTutorial) roomDecorUiTutorial->object->Destroy();
+    EndTutorial();
+}
+void RoomDecorScene::EndTutorial() {
+    if (!roomDecorUiTutorial) return;
+    roomDecorUiTutorial->object->SetActive(false); // destroyed only after this frame is drawn, in which the next speaker may appear already
+    roomDecorUiTutorial->object->Destroy();
     roomDecorUiTutorial = nullptr;
 }
 void RoomDecorScene::ShowUi(bool show) {
@@ -143,8 +148,7 @@ void RoomDecorScene::OnDecorVariantSelected(int variant) {
 void RoomDecorScene::OnDecorOk() {
     DecorStep* selected = roomDecorUi->SelectedDecorStep();
     if (!selected) return;
-    if (roomDecorUiTutorial) roomDecorUiTutorial->object->Destroy();
-    roomDecorUiTutorial = nullptr;
+    EndTutorial();
     roomDecorUi->ToMainState();
     ApplyDecorStepVariant(*selected, selected->Variant());
 }

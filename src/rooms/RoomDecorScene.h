@@ -39,6 +39,7 @@ private:
     void CheckContent() const;
     bool StartRoomCommand(); // true: the player is here for the first time
     void SetAvailableStates();
+    void EndTutorial();
     void ShowUi(bool show);
     void OnDecorStepAction(DecorStep& decorStep);
     void OnDecorVariantClicked(DecorStep& decorStep);

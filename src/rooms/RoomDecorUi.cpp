@@ -39,7 +39,6 @@ void RoomDecorUi::Init(App& newApp, int newRoomDecorId, int newStepCount, Reward
 void RoomDecorUi::UpdateStateVisibility(bool anim) {
     mainBottomUiOffScreen->Show(state == RoomDecorUiState::Main, anim);
     if (state == RoomDecorUiState::Main) decorationUiOffScreen->Show(false, anim);
-    decorCancelBtn->object->SetActive(state != RoomDecorUiState::DecorationTutorial);
     const bool isComplete = Room().state == RoomDecorState::endedComplete;
     for (Component* pane : std::initializer_list<Component*>{decorCouponPane.get(), decorProgressBar.get(), timerPane.get()})
         pane->object->SetActive(!isComplete);
@@ -57,6 +56,7 @@ void RoomDecorUi::ToDecorationState(DecorStep& decorStep, bool tutorial) {
     selectedDecorStep = decorStep;
     UpdateStateVisibility(true);
     // The tutorial has no cancel button, so the chooser moves to that button's place.
+    decorCancelBtn->object->SetActive(!tutorial);
     decorVariants->SetAnchoredPosition({tutorial ? -126.0f : -18.0f, decorVariants->AnchoredPosition().y});
     TransformExtensions::RemoveChildren(*decorVariants);
     icons.clear();

@@ -119,6 +119,26 @@ TEST_CASE("All pictures of a choice are on the GPU before it begins, and those t
     CHECK(most < 30'000'000); // all variants would take 46 MB
 }
 
+TEST_CASE("When the player confirms the first choice, the teacher makes room for the next speaker, and no cancel button appears") {
+    RoomWorld world;
+    world.player.commands.ExecuteOrFail(ActivateRoomDecorCommand{1, ServerTime::GetUtcNow()});
+    world.player.commands.ExecuteOrFail(ApplyRoomDecorVariantCommand{1, 0, 1, 0});
+    auto& room = *Resources::LoadScene("RoomDecor/Emily")->Copy().GetInChildren<RoomDecorScene>();
+    room.Init(world.app);
+    world.Run(0.5f);
+    auto speakers = [] {
+        return std::ranges::count_if(World::FindAll<ComixPane>(), [](auto* pane) { return pane->object->IsActiveInTree(); });
+    };
+    world.DoAction(*room.tutorialStep);
+    world.Run(0.5f);
+    REQUIRE(room.Ui().State() == RoomDecorUiState::DecorationTutorial);
+    CHECK(speakers() == 1);
+    room.Ui().decorOkBtn->Press();
+    CHECK(speakers() == 1); // already in the frame of the tap
+    CHECK(World::FindFirst<TutorialComix>());
+    CHECK_FALSE(room.Ui().decorCancelBtn->object->IsActive());
+}
+
 TEST_CASE("If a newer room no longer has the chosen variant, another one is shown") {
     RoomWorld world;
     RoomDecorScene& room = world.Open();
