@@ -1,4 +1,5 @@
 #include "engine/draw/Atlas.h"
+#include "engine/draw/SceneDrawing.h"
 #include "engine/files/Resources.h"
 #include "rooms/RoomCamera.h"
 #include "rooms/RoomList.h"
@@ -117,6 +118,31 @@ TEST_CASE("All pictures of a choice are on the GPU before it begins, and those t
         room.Ui().onDecorCancel();
     }
     CHECK(most < 30'000'000); // all variants would take 46 MB
+}
+
+TEST_CASE("The window of the living room hides the edges of the sea behind it, also while a new window grows into place") {
+    RoomWorld world;
+    auto& room = *Resources::LoadScene("RoomDecor/Emily")->Copy().GetInChildren<RoomDecorScene>();
+    DecorStep& window = *room.decorStepList->AllSteps()[4];
+    const auto& sea = window.since.at(0)->Need<SpriteRenderer>();
+    REQUIRE(sea.sprite->name == "room-1-view");
+    const Rect area = sea.Bounds();
+    for (int variant : {1, 2, 3}) {
+        const auto& frame = window.decorVariants[static_cast<size_t>(variant) - 1]->object->Need<SpriteRenderer>();
+        window.SetVariant(variant, true);
+        for (float after : {0.0f, 0.3f}) {
+            CAPTURE(variant);
+            CAPTURE(after);
+            world.Run(after);
+            int seen = 0;
+            for (float part = 0; part <= 1; part += 0.125f)
+                for (Vec2 edge : {Vec2{part, 0}, {part, 1}, {0, part}, {1, part}}) {
+                    const Vec2 point = sea.transform->WorldPoint({area.x + edge.x * area.width, area.y + edge.y * area.height});
+                    seen += !SceneDrawing::IsSolidAt(frame, Vec2(room.camera->WorldToScreen(Vec3(point))));
+                }
+            CHECK(seen == 0);
+        }
+    }
 }
 
 TEST_CASE("When the player confirms the first choice, the teacher makes room for the next speaker, and no cancel button appears") {

@@ -39,7 +39,7 @@ STEPS = {
 }
 ALSO = {
     'bookcase': thing(286, 524, 498, furniture.bookcase),
-    'view': thing(270, 314, 157, lambda: at(0, 0, by_day(), 0.84)),
+    'view': thing(234, 294, 147, lambda: at(0, 0, by_day(), 0.84)),  # covers the panes; the frame hides its edges, even while that grows
     'marks': thing(84, 200, 190, walls.marks),
     'sun': Drawing((480, 216), (0, 0), window.sun_patch),
     'air': Drawing((480, 216), (0, 0), window.sunlight),
