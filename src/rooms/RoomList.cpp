@@ -1,4 +1,5 @@
 #include "rooms/RoomList.h"
+#include "engine/Clock.h"
 #include "foundation/time/TimeFormat.h"
 #include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
@@ -112,7 +113,7 @@ RoomDecorListPopup& RoomDecorListPopup::Init(App& newApp) {
     app = &newApp;
     for (Button* button : {blackVeil.get(), static_cast<Button*>(closeBtn.get()), &tutorialShade->object->Need<Button>()})
         button->onClick.Add(this, [this] { HideAndClose(); });
-    Start(FillItems());
+    filling = Start(FillItems());
     Initialized();
     return *this;
 }
@@ -133,6 +134,10 @@ Task<> RoomDecorListPopup::FillItems() {
         roomItems.push_back(item);
         co_await NextFrame();
     }
+    // What is on this machine already is found within a few frames. Only a download takes longer, and its card shows the progress.
+    const double latest = Clock::Time() + RoomDecorListItem::loadProgressUpdateTime;
+    auto isLoading = [](auto& item) { return item->IsLoading(); };
+    while (std::ranges::any_of(roomItems, isLoading) && Clock::Time() < latest) co_await NextFrame();
 }
 void RoomDecorListPopup::BeforeFirstShow() {
     if (RoomDecors::IsNeedToShowTutorialInTown(app->player())) tutorialShade->ShadeAndPointToTask(*scrollView->object)->StartTask();

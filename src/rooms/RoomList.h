@@ -34,6 +34,8 @@ public:
 
     void Init(App& newApp, int newRoomId);
     void UpdateState();
+    // Whether the card's picture or the room's content is still being loaded.
+    bool IsLoading() const { return !object->IsActive() || (downloadHandle && !downloadHandle->IsDone()); }
     void SetInteractablePlayButton(bool isInteractable) { playBtn->SetInteractable(isInteractable); }
 
 private:
@@ -62,9 +64,11 @@ public:
 
 protected:
     void BeforeFirstShow() override;
+    bool IsReadyToShow() const override { return filling->IsDone() && CommonPopup::IsReadyToShow(); }
 
 private:
     Task<> FillItems();
     App* app = nullptr;
     std::vector<Ref<RoomDecorListItem>> roomItems;
+    std::optional<Pending<>> filling; // the list opens when this is done
 };

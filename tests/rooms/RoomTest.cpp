@@ -342,6 +342,25 @@ TEST_CASE("The lesson about choosing a variant is readable on an upright phone")
     CHECK(text.ShownSize() * text.transform->ToWorld().a >= 2 * Screen::Millimetre());
 }
 
+TEST_CASE("The list of rooms opens with all its cards, and mentions loading only if a room must be downloaded") {
+    for (float download : {0, 2}) {
+        CAPTURE(download);
+        RoomWorld world;
+        Content::SetScript([&](const std::string& address) {
+            return Content::Answer{.seconds = address.ends_with(RoomDecors::miniPictureSuffix) ? 0 : download};
+        });
+        auto& list = Templates::Create<RoomDecorListPopup>().Init(world.app);
+        list.StartTask();
+        auto isOpen = [&] { return list.root->LocalScale().x > 0; };
+        for (int i = 0; i < 20 && !isOpen(); ++i) world.Frame();
+        REQUIRE(isOpen());
+        const auto cards = list.object->GetAllInChildren<RoomDecorListItem>(); // only those that can be seen
+        CHECK(cards.size() == RoomDecors::maxRoomId);
+        CHECK(cards.at(0)->loadSlider->object->IsActive() == (download > 0));
+        CHECK(cards.at(0)->playBtn->object->IsActive() == (download == 0));
+    }
+}
+
 TEST_CASE("An upright phone shows the whole list of rooms") {
     RoomWorld world;
     Screen::SetDeviceSize({1170, 2532});

@@ -56,14 +56,15 @@ void BasePopup::OnStartTask() {
     BeforeFirstShow();
     if (IsFinishingOrFinished()) return;
     WhenUpright::Arrange(*object); // first, because it may choose other pictures, which must then be loaded
-    if (AreSpritesLoaded(*object)) Show();
-    else Start(ShowWithPictures());
+    if (IsReadyToShow()) Show();
+    else Start(ShowWhenReady());
 }
+bool BasePopup::IsReadyToShow() const { return AreSpritesLoaded(*object); }
 // In a browser some pictures may still be downloading: the popup waits for them, but at most for `patience`. Pictures that are still
 // missing then appear later.
-Task<> BasePopup::ShowWithPictures() {
+Task<> BasePopup::ShowWhenReady() {
     static constexpr double patience = 5; // seconds
-    auto waits = [&] { return !hasAppeared && state == UITaskState::running && !AreSpritesLoaded(*object); };
+    auto waits = [&] { return !hasAppeared && state == UITaskState::running && !IsReadyToShow(); };
     for (WaitSign sign; waits() && sign.Wait() < patience;) co_await NextFrame();
     if (!hasAppeared && (state == UITaskState::running || state == UITaskState::inactive)) Show();
 }

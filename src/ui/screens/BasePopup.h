@@ -53,6 +53,8 @@ protected:
     virtual const char* CloseLogCategory() const { return "ui.popupClose"; }
     virtual void InitBindings() {}
     virtual void BeforeFirstShow() {}
+    // The popup appears when this is true, or after five seconds. By default, it waits for its pictures.
+    virtual bool IsReadyToShow() const;
     virtual void SetInitialState() { initialState(*this); }
     virtual void SetCanvasGroup();
     virtual void SetInteractable(bool interactable);
@@ -69,11 +71,11 @@ protected:
 private:
     void RunChild(const UITaskRef& task, UITaskState meanwhile, const char* operation);
     void ChildEnded();
-    Task<> ShowWithPictures();
+    Task<> ShowWhenReady();
     void Require(bool allowed, const char* message) const;
     void Log(const char* category) const;
 
-    bool hasAppeared = false; // false while the popup waits for its pictures
+    bool hasAppeared = false; // false while the popup waits until it is ready
     Tween anim;
     Callback animWaiter;
     std::shared_ptr<Listeners<>> childEnd; // raised when the child has ended; null if no child is open
