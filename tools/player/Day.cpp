@@ -33,7 +33,7 @@ struct DayOptions {
     bool announce = false;    // print each state and whether it was saved, for `player kill`
     bool diskTrouble = false; // the disk is full now and then
 
-    // Whether this run tests somebody's server, which should make no mistake.
+    // Whether this run tests another server than the project's own. Such a server must make no mistakes.
     bool TestsServer() const { return !server.empty() && ownServer.empty() && !trouble; }
 };
 

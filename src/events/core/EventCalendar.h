@@ -18,7 +18,7 @@ namespace EventCalendar {
 using Complain = std::function<void(const std::string&)>;
 
 // Returns the events file for the time from a week ago to four weeks ahead, the same on every device. Events in `lastMade` that the
-// player has begun are copied unchanged, so that an update of the game never removes an event that somebody is playing. Bad entries are
+// player has begun are copied unchanged, so that an update of the game never removes an event that they are playing. Bad entries are
 // left out and reported to `complain`.
 JsonValue MakeEventsFile(const JsonValue& calendar, const JsonValue& lastMade, DateTime now, const Complain& complain,
                          const PlayerBundleEvents& begun = {});
