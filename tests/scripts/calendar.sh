@@ -40,6 +40,7 @@ cases = [
     ("segmentOffer", set_at(["segmentOffer", "rows", 0, "products", 1, "productId"], "zensquarry.coins_for_1"),
      "the house can't sell zensquarry.coins_for_1"),
     ("segmentOffer", set_at(["segmentOffer", "rows", 0, "products", 1, "productID"], "zensquarry.so_1"), 'unknown key "productID"'),
+    ("segmentOffer", lambda event: event["segmentOffer"]["rows"][0]["products"][1].pop("productId"), "without one it is free"),
     ("tournament", set_at(["end"], "2026-01-12T00:00:00Z"), "less than a day to collect its prizes"),
     ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 1), "level 1 has a tutorial lesson"),
     ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 2100), "level 2100 has something that not every player has learnt"),

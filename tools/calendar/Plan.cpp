@@ -27,8 +27,8 @@ DateTime PlayedUntil(const BundleEventMeta& meta) { return meta.pass + TimeSpan:
 
 void Plan::Fault(const std::string& text) { CollectionUtils::AddDistinct(faults, text); }
 
-// Reports keys that the game would ignore. They are usually misspelt, and a product without a "productId" is free. `known` contains all
-// keys of the game.
+// Reports keys that the game would ignore, because they are usually misspelt, and products that would be free by mistake. `known` contains
+// all keys of the game.
 static void CheckKeys(Plan& plan, const JsonValue& written, const JsonValue& known) {
     if (written.IsArray())
         for (size_t i = 0; i < written.Items().size(); ++i) CheckKeys(plan, written.Items()[i], known.Items()[i]);
@@ -36,6 +36,9 @@ static void CheckKeys(Plan& plan, const JsonValue& written, const JsonValue& kno
     for (auto& [name, value] : written.Members())
         if (const JsonValue* same = known.Find(name)) CheckKeys(plan, value, *same);
         else plan.Fault(fmt::format("{}unknown key \"{}\"", value.Place(), name));
+    auto has = [&](const char* name) { return written.Find(name) && !written.Find(name)->IsNull(); };
+    if (has("discountPercent") && !has("productId"))
+        plan.Fault(written.Place() + "a product with a \"discountPercent\" needs a \"productId\"; without one it is free");
 }
 
 void Plan::Read(const JsonValue& file) {
