@@ -14,6 +14,23 @@ inline std::string OnOwnLines(const std::string& text) { return text.find('\n') 
 #define DOCTEST_STRINGIFY(...) String(OnOwnLines(ValueText(__VA_ARGS__)).c_str()) // the rows of two boards are below each other
 #include <doctest/doctest.h>
 
+// CHECK(line == Containing("no file")) shows the line if it fails. CHECK(line.contains("no file")) would only show "false".
+struct Containing {
+    std::string part;
+    friend bool operator==(std::string_view text, const Containing& wish) { return text.contains(wish.part); }
+    std::string ToString() const { return "..." + part + "..."; }
+};
+struct StartingWith {
+    std::string part;
+    friend bool operator==(std::string_view text, const StartingWith& wish) { return text.starts_with(wish.part); }
+    std::string ToString() const { return part + "..."; }
+};
+struct EndingWith {
+    std::string part;
+    friend bool operator==(std::string_view text, const EndingWith& wish) { return text.ends_with(wish.part); }
+    std::string ToString() const { return "..." + part; }
+};
+
 template<class T> concept Floats =
     std::is_same_v<T, Vec2> || std::is_same_v<T, Vec3> || std::is_same_v<T, Rect> || std::is_same_v<T, Color>;
 

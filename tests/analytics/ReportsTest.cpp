@@ -61,7 +61,7 @@ TEST_CASE("Choosing a server that can't receive reports shows why") {
     ReportsWorld world;
     world.Run(0.1f);
     world.stats->SetUrl("http://mine/push");
-    CHECK(world.stats->GetLastResultMsg().ends_with("http://mine/push: the address isn't https"));
+    CHECK(world.stats->GetLastResultMsg() == EndingWith("http://mine/push: the address isn't https"));
     world.stats->SetUrl(std::nullopt);
     CHECK(world.stats->GetLastResultMsg().empty());
     CHECK(world.TakeErrors().size() == 1);

@@ -30,8 +30,8 @@ TEST_CASE("A broken room logs why and leads back to the map, and its week doesn'
     CHECK_FALSE(fresh.game->playerProxy.Get().roomDecors.HasRoom(RoomDecors::firstRoomId));
     const auto told = fresh.TakeErrors();
     REQUIRE(told.size() == 1);
-    CHECK(told[0].contains("scenes/RoomDecor/Emily.json"));
-    CHECK(told[0].contains("sofa: Cost must be positive"));
+    CHECK(told[0] == Containing("scenes/RoomDecor/Emily.json"));
+    CHECK(told[0] == Containing("sofa: Cost must be positive"));
 }
 
 TEST_CASE("No dark line shows between the copies of a wallpaper or floor") {

@@ -48,7 +48,7 @@ TEST_CASE("Without a server the first button can be pressed within a second, and
 TEST_CASE("The log begins with the version and the build") {
     ContentFolder content("BuildInfo.txt", R"({"branchName":"main","buildNum":"12"})");
     FreshGame fresh;
-    CHECK(fresh.lines.at(0).ends_with("build main:12"));
+    CHECK(fresh.lines.at(0) == EndingWith("build main:12"));
 }
 
 TEST_CASE("A crash report contains the seed of the level being played") {
@@ -402,7 +402,7 @@ TEST_CASE("Developers go from the map to the level editor and on to a test play,
     CHECK(fresh.TakeErrors().size() == 1);
     CHECK(fresh.game->fsm.Get<LevelEditorState>());
     REQUIRE(World::FindFirst<MessagePanel>());
-    CHECK(World::FindFirst<MessagePanel>()->Said().contains("PREF_CellBg.json"));
+    CHECK(World::FindFirst<MessagePanel>()->Said() == Containing("PREF_CellBg.json"));
 
     // The editor has no music, the town does.
     CHECK_FALSE(Sounds::Instance().mainThemePlayer->audioSourceLoop->IsPlaying());

@@ -134,7 +134,7 @@ TEST_CASE("A first level whose screens are broken leads to the map, and one log 
     hand.Wait("the map", [&] { return fresh.game->fsm.Get<TownState>(); });
     const auto errors = fresh.TakeErrors();
     REQUIRE(errors.size() == 1);
-    CHECK(errors[0].contains("templates/HudTrick.json"));
+    CHECK(errors[0] == Containing("templates/HudTrick.json"));
     CHECK_FALSE(UiManager::GetUI<CurtainUI>());
     CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive());
 }
@@ -164,7 +164,7 @@ TEST_CASE("A level that has no screen or can't be built leads back to the map: o
         const auto errors = fresh.TakeErrors();
         REQUIRE(errors.size() == 1);
         INFO(errors[0]);
-        CHECK(errors[0].contains(named));
+        CHECK(errors[0] == Containing(named));
         CHECK(fresh.game->fsm.Get<TownState>());
         CHECK_FALSE(UiManager::GetUI<CurtainUI>());
         CHECK(World::FindFirst<TownMain>()->playBtn->object->IsActive());
@@ -381,8 +381,8 @@ TEST_CASE("A broken daily gift is logged once, and the town works without it") {
     ScriptedPlayer(*fresh.game).Rest();
     const std::vector<std::string> errors = fresh.TakeErrors();
     REQUIRE(errors.size() == 1);
-    CHECK(errors[0].starts_with("TownAutoTasks: daily gift: "));
-    CHECK(errors[0].contains("templates/DailyGiftPopup.json"));
+    CHECK(errors[0] == StartingWith("TownAutoTasks: daily gift: "));
+    CHECK(errors[0] == Containing("templates/DailyGiftPopup.json"));
 }
 
 TEST_CASE("A damaged town shows a message, and opens as soon as its file is repaired") {

@@ -206,6 +206,6 @@ TEST_CASE("A player from an old version gets another week for the first room") {
         CHECK(room.state == (row.restarts ? RoomDecorState::active : row.state));
         CHECK(test.player().curClientVer == Version{2, 0, 0});
         CHECK(test.told == row.told);
-        CHECK(test.Journal()[0].Read().cmdArgs.ends_with("curVer: 2.0.0"));
+        CHECK(test.Journal()[0].Read().cmdArgs == EndingWith("curVer: 2.0.0"));
     }
 }

@@ -228,7 +228,7 @@ TEST_CASE("A player without a server keeps the same id, even if nothing can be w
     CHECK(idIn(one.Text()) == idIn(one.Text()));
     CHECK(idIn(one.Text()) != idIn(other.Text())); // the other folder belongs to another player or copy of the game
     FileUtils::WriteAllText(other.Text() + "/DeviceId", "device");
-    CHECK(idIn(other.Text()).ends_with("-device"));
+    CHECK(idIn(other.Text()) == EndingWith("-device"));
 }
 
 TEST_CASE("The first request contains the login, the time zone and the signed save") {
@@ -342,7 +342,7 @@ TEST_CASE("An old reply that arrives again confirms nothing, not even after a re
     test.Pass(20);
     CHECK(test.Journal().size() == 1);
     REQUIRE(test.warnings.size() == 1);
-    CHECK(test.warnings[0].contains("repeats an earlier answer"));
+    CHECK(test.warnings[0] == Containing("repeats an earlier answer"));
     test.sync.reset();
     test.Start(); // now the server also repeats its old reply to "/init"
     test.Earn(1);
@@ -359,7 +359,7 @@ TEST_CASE("The start waits ten seconds at most for a silent server, and the game
         test.Init(
             {.userId = "100001", .afterUpdate = InitAfterUpdateDto(), .payload = SignedDataDto<ResponsePayloadDto>::FromString(gift)});
         test.SaveAnswer(taken);
-        CHECK(test.Start().ends_with(hasSave ? " with 7" : " with 0"));
+        CHECK(test.Start() == EndingWith(hasSave ? " with 7" : " with 0"));
         CHECK(Clock::Time() < 12);
         bool isUpdateRewarded = false;
         test.sync->onLateAnswer = [&](const InitLoadData& data) { isUpdateRewarded = data.afterUpdate.has_value(); };
@@ -441,8 +441,8 @@ TEST_CASE("Each command of the server runs once, whatever else is in the reply")
     CHECK(test.player().serverCommands.executed == std::vector<std::string>{"a", "c"});
     REQUIRE(test.warnings.size() == 5);
     CHECK(test.warnings[0] == "Unknown reward item: ruby");
-    CHECK(test.warnings[1].starts_with("Command b rewardItems: "));
-    CHECK(test.warnings[2].starts_with("Command  : "));
+    CHECK(test.warnings[1] == StartingWith("Command b rewardItems: "));
+    CHECK(test.warnings[2] == StartingWith("Command  : "));
     CHECK(test.warnings[3] == "Already executed command a");
     CHECK(test.warnings[4] == "Unknown command: dance, ignoring");
 }
@@ -491,5 +491,5 @@ TEST_CASE("A purchase delivered by the server is granted, even with an invalid p
     CHECK(test.player().items.GetCoins() == 1007);
     CHECK(test.player().serverCommands.IsExecuted("p1"));
     REQUIRE(test.warnings.size() == 1);
-    CHECK(test.warnings[0].starts_with("Error parsing price \"abc\": "));
+    CHECK(test.warnings[0] == StartingWith("Error parsing price \"abc\": "));
 }

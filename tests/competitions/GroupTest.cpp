@@ -250,11 +250,11 @@ TEST_CASE("A group made up in the console doesn't change, even after a restart")
     CHECK(screens.heard == std::vector<std::string>{"8 3 (0)"});
     for (int id : {raceId, hourId, heartsId}) CHECK(world.Init(id) == "1");
     const std::string race = world.Ask(raceId, 0), hour = world.Ask(hourId, 0);
-    CHECK(race.ends_with("(0)"));
+    CHECK(race == EndingWith("(0)"));
     world.Wait(TimeSpan::FromDays(1));
     CHECK(world.Ask(raceId, 0) == race);
-    CHECK(world.Ask(hourId, 6).starts_with("(6)"));    // the best rival has 6, and the player wins a tie
-    CompetitionsFeature().registerServices(world.app); // reads the files again, as a restart does
+    CHECK(world.Ask(hourId, 6) == StartingWith("(6)")); // the best rival has 6, and the player wins a tie
+    CompetitionsFeature().registerServices(world.app);  // reads the files again, as a restart does
     CHECK(world.Ask(raceId, 0) == race);
     CHECK(world.Ask(hourId, 0) == hour);
     // The id of a removed event may be used again, for an event of another kind.
@@ -272,7 +272,7 @@ TEST_CASE("Rivals in the calendar's events depend only on the time, even after t
     CHECK(world.Ask(raceId, 0) == "0 (0) 0 0 0");
     world.Wait(TimeSpan::FromDays(2));
     const std::string later = world.Ask(raceId, 0);
-    CHECK(later.ends_with(" (0)"));
+    CHECK(later == EndingWith(" (0)"));
     const std::string file = Files::DataFolder() + "/fake-boat-race-table.json"; // written only when something has changed
     Files::Delete(file);
     CHECK(world.Ask(raceId, 0) == later);

@@ -248,7 +248,7 @@ TEST_CASE("The result of a race is shown only after the boats have arrived") {
     CHECK_FALSE(race->descriptionPane->IsActive());
     CHECK_FALSE(race->self->ownPlace->object->IsActive());
     world.Run(10);
-    CHECK(race->descriptionTxt->Text().starts_with("4th place"));
+    CHECK(race->descriptionTxt->Text() == StartingWith("4th place"));
     CHECK(race->self->ownPlace->object->IsActive());
     CHECK(race->self->gainTxt->Text() == "+3");
 }

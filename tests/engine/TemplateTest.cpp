@@ -97,7 +97,7 @@ TEST_CASE("One message lists everything that is wrong with a template, and none 
     world.Frame();
     CHECK(World::ObjectCount() == before);
     content.Write("templates/Shop.json", "{\"size\": [9, 9],\n \"image\" \"coin\"}");
-    CHECK(FaultOf("Shop").starts_with("templates/Shop.json:2:10: "));
+    CHECK(FaultOf("Shop") == StartingWith("templates/Shop.json:2:10: "));
 }
 
 TEST_CASE("Template fragments take parameters, children and keys, and can use each other") {

@@ -82,7 +82,7 @@ TEST_CASE("Web: every kind of failure has its own result and message") {
         const WebReply reply = Fetch(world, {.url = server.Url(row.scheme), .timeoutSeconds = row.waitMillis ? 1 : 30});
         CHECK(reply.result == row.result);
         CHECK(reply.status == row.status);
-        CHECK(reply.error.starts_with(row.error));
+        CHECK(reply.error == StartingWith(row.error));
         CHECK(reply.body == row.body);
     }
     CHECK(Fetch(world, {.url = "http://127.0.0.1:1/"}).error == "Cannot connect to destination host");
@@ -96,15 +96,15 @@ TEST_CASE("Web: a POST request sends its body and headers, and a cancelled reque
     TestWorld world;
     RawServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
     Fetch(world, {.method = "POST", .url = server.Url(), .headers = {{"Content-Type", "application/json"}}, .body = "{\"a\":1}"});
-    CHECK(server.heard.starts_with("POST /a HTTP/1.1\r\n"));
+    CHECK(server.heard == StartingWith("POST /a HTTP/1.1\r\n"));
     CHECK(server.heard.find("Content-Type: application/json\r\n") != std::string::npos);
-    CHECK(server.heard.ends_with("\r\n\r\n{\"a\":1}"));
+    CHECK(server.heard == EndingWith("\r\n\r\n{\"a\":1}"));
 
     // If the server redirects the request, it must not be posted a second time.
     RawServer shop("HTTP/1.1 200 OK\r\nContent-Length: 2\r\n\r\nok");
     RawServer mover("HTTP/1.1 302 Found\r\nContent-Length: 0\r\nLocation: " + shop.Url() + "\r\n\r\n");
     CHECK(Fetch(world, {.method = "POST", .url = mover.Url(), .body = "buy"}).body == "ok");
-    CHECK(shop.heard.starts_with("GET /a"));
+    CHECK(shop.heard == StartingWith("GET /a"));
     RawServer moved("HTTP/1.1 308 Moved\r\nContent-Length: 0\r\nLocation: /b\r\n\r\n");
     const WebReply reply = Fetch(world, {.method = "POST", .url = moved.Url(), .body = "buy", .followsRedirects = false});
     CHECK(reply.movedTo == moved.Url().replace(moved.Url().size() - 1, 1, "b"));

@@ -258,7 +258,7 @@ TEST_CASE("A video gives one spin, and then the wheel is locked for ten minutes"
     world.Watch(12);
     CHECK(world.Wheel().progress == 1); // the box stays closed until the fifth spin
     CHECK(later.Wheel() == WheelOfFortunePopup::WheelState::lockedWithTimer);
-    CHECK(later.lockTimerText->Text().starts_with("9:"));
+    CHECK(later.lockTimerText->Text() == StartingWith("9:"));
 }
 
 TEST_CASE("Only players who have bought something get the wheel, even if the server didn't answer at first") {

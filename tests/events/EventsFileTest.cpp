@@ -258,7 +258,7 @@ TEST_CASE("An event added by a developer stays when the calendar creates new eve
         {.id = -1, .fake = true, .tpe = "piggy", .name = "made", .start = "2026-01-07T11:00:00Z", .end = "2026-01-09T12:00:00Z"});
     TestGame::SetNow(DateTime::Of(2026, 1, 8, 0, 1));
     world.Run(6);
-    CHECK(world.Loaded().ends_with(" -1:made"));
+    CHECK(world.Loaded() == EndingWith(" -1:made"));
 }
 
 // ---- the calendar

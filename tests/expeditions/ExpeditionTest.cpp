@@ -78,7 +78,7 @@ TEST_CASE("The error about a broken map names the faulty tile") {
         world.Open(things, 4, 2);
         const auto told = world.TakeErrors();
         REQUIRE(told.size() == 1);
-        CHECK(told[0].contains(fault));
+        CHECK(told[0] == Containing(fault));
     }
 }
 
@@ -91,7 +91,7 @@ TEST_CASE("A map without a camera causes one error, and doesn't end the game") {
     world.Run(0.1f);
     const auto told = world.TakeErrors();
     REQUIRE(told.size() == 1);
-    CHECK(told[0].contains("Camera not found"));
+    CHECK(told[0] == Containing("Camera not found"));
 }
 
 TEST_CASE("If a map has several starts, the last one counts, row by row from the bottom") {

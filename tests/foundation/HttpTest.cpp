@@ -70,7 +70,7 @@ TEST_CASE("HTTP: a request is tried three times, half a second apart, and the la
         Pass(0.9f);
         CHECK(test.outcome == "waiting");
         Pass(0.3f);
-        CHECK(test.outcome.starts_with(row.outcome));
+        CHECK(test.outcome == StartingWith(row.outcome));
         CHECK(HttpErrors::IsNetworkException(test.error) == row.isNetwork);
         CHECK(test.web.requests.size() == row.tries);
     }
@@ -87,13 +87,13 @@ TEST_CASE("HTTP: credentials are never logged") {
     REQUIRE(test.log.size() == 2);
     CHECK(test.log[0] ==
           R"([req] requestId: 1 POST https://game/save {"auth":"***","progress":"12 characters","signature":"***","receiptId":null})");
-    CHECK(test.log[1].ends_with(R"(Response: {"payload":{"v":"3 characters","s":"***"}})"));
+    CHECK(test.log[1] == EndingWith(R"(Response: {"payload":{"v":"3 characters","s":"***"}})"));
     test.Post(http, "{}");
     Pass(0.1f);
-    CHECK(test.log.back().ends_with("Response: signature")); // the server's reason is plain text, which is logged unchanged
+    CHECK(test.log.back() == EndingWith("Response: signature")); // the server's reason is plain text, which is logged unchanged
     test.Post(http, "{}");
     Pass(0.1f);
-    CHECK(test.outcome.ends_with("Failed to receive data 21 characters")); // a weak connection has cut the reply short
+    CHECK(test.outcome == EndingWith("Failed to receive data 21 characters")); // a weak connection has cut the reply short
     CHECK(WithoutSecrets("<html>") == "6 characters");
     CHECK(WithoutSecrets(R"([{"op":"replace","path":"/inAppProducts/delayed/0/receiptId","value":"r"}])").find("\"r\"") ==
           std::string::npos);

@@ -92,7 +92,7 @@ TEST_CASE("The log says where a broken file is kept, but only if it could be mov
     TempFolder folder;
     std::ofstream(folder / "clicks") << "{";
     CHECK(FileUtils::SetAside(folder / "clicks") == "It is kept as " + (folder / "clicks.unreadable"));
-    CHECK(FileUtils::SetAside(folder / "clicks").starts_with("It can't be set aside: "));
+    CHECK(FileUtils::SetAside(folder / "clicks") == StartingWith("It can't be set aside: "));
 }
 
 TEST_CASE("A switch is stored as an empty file") {

@@ -182,7 +182,7 @@ TEST_CASE("When moves run out, each goal shows how much of it is done, even if w
     for (auto& [left, says] : {std::pair(6, ">0</color>/6"), {2, ">4</color>/6"}, {21, ">0</color>/21"}, {0, "6/6"}}) {
         CAPTURE(left);
         goals.Initialize({{.Type = LevelTaskType::REMOVE_SPIDERWEB, .CurrentAmount = left, .InitialAmount = 6}});
-        CHECK(goals.Slot(0).count->Text().ends_with(says));
+        CHECK(goals.Slot(0).count->Text() == EndingWith(says));
         CHECK(goals.Slot(0).count->object->IsActive());
     }
 }
@@ -468,7 +468,7 @@ TEST_CASE("When moves run out, watching an ad gives two more, once per level, an
         }
         CHECK_FALSE(offer.advBtn->object->IsActive());
         // More moves are offered for coins, but not for watching an ad.
-        CHECK(offer.descriptionTxt->Text().contains("5 "));
+        CHECK(offer.descriptionTxt->Text() == Containing("5 "));
         for (int taps = 0; taps < 2; ++taps) offer.closeBtn->Press(); // the first tap shows a warning
         world.Run(0.5f);
         CHECK(world.films == "reward between ");

@@ -55,7 +55,7 @@ TEST_CASE("When a board grows, the cells of its lesson are moved along") {
     CHECK(level.record.GetWidth() == 4);
     CHECK(level.lesson[0].move == "swap 1,1 2,1");
     CHECK(level.lesson[0].lit == std::vector<Point>{{1, 1}, {2, 1}});
-    CHECK(saved.starts_with("// Nobody else"));
+    CHECK(saved == StartingWith("// Nobody else"));
 }
 
 TEST_CASE("A test play gets only what the board can build") {

@@ -97,7 +97,7 @@ TEST_CASE("Undo brings back exactly the file that a save has replaced") {
         const LevelStructure copy = desk.core->drawing.Result();
         desk.core->OpenLevel(copy, "copy");
     }
-    CHECK(desk.core->TextReplaces().contains("There is another level 8 in the campaign: \"A wide one\""));
+    CHECK(desk.core->TextReplaces() == Containing("There is another level 8 in the campaign: \"A wide one\""));
     desk.core->SaveText();
     const std::string newer = Files::ReadOrFail(desk.File(8));
     CHECK(desk.core->TextReplaces() == "");
@@ -139,7 +139,7 @@ TEST_CASE("Saving replaces a broken level file, and keeps a copy of it") {
         desk.Click("_stone", {0, 0});
         desk.core->Settings().LevelId = 7;
         AtomicWrite(desk.File(7), broken);
-        CHECK(desk.core->TextReplaces().contains("file is broken"));
+        CHECK(desk.core->TextReplaces() == Containing("file is broken"));
         desk.core->SaveText();
         CHECK(LevelText::Parse(Files::ReadOrFail(desk.File(7)), "7.level").record.TypePattern[0][0]->Type == "STONE");
         CHECK(Files::ReadOrFail(desk / "LevelEditor/broken-7.level") == broken);
@@ -153,7 +153,7 @@ TEST_CASE("A new level's file looks like all others") {
     desk.core->Settings().ChipTypeSpawnBalance.at(1).Val1 = 50;
     desk.core->SaveText();
     const std::string text = Files::ReadOrFail(desk.File(9));
-    CHECK(text.contains("\ncolours   R G:0.5 B Y O\n"));
+    CHECK(text == Containing("\ncolours   R G:0.5 B Y O\n"));
     desk.core->SaveText();
     CHECK(Files::ReadOrFail(desk.File(9)) == text);
 }
@@ -335,7 +335,7 @@ TEST_CASE("Somebody else's changes are never replaced without asking") {
     AtomicWrite(desk.File(7), theirs);
     SUBCASE("immediately") {}
     SUBCASE("at the next start") { desk.StartAgain(); }
-    CHECK(desk.core->TextReplaces().contains("has changed in the campaign"));
+    CHECK(desk.core->TextReplaces() == Containing("has changed in the campaign"));
     desk.core->SaveText();
     CHECK(desk.Seen() == "7: 20 moves, STONE1");
     CHECK(desk.core->TextReplaces() == "");

@@ -63,17 +63,17 @@ TEST_CASE("The fox goes one step for each paw") {
         Board board(
             "moves 2\ngoal FOX\nboard\nFOX Y B FOXTARGET # #\n# # # # # #\nFOXMOVE:R BOMB FOXMOVE:G # BOMB FOXMOVE:B\n\nfox\n>>>>..\n......\n......");
         board.Play("double 1,2");
-        CHECK(board.Text().starts_with("Y B FOX FOXTARGET"));
+        CHECK(board.Text() == StartingWith("Y B FOX FOXTARGET"));
         CHECK(board.Left() == 1);
         board.Play("double 4,2");
-        CHECK(board.Text().starts_with("Y B . ."));
+        CHECK(board.Text() == StartingWith("Y B . ."));
         CHECK(board.game.Result() == Match3GameResult::PlayerWin);
     }
     SUBCASE("paws are no longer collected once the fox has reached its target, even in a level without a fox goal") {
         Board board("board\nFOX FOXTARGET # # # #\n# # # # # #\nFOXMOVE:R BOMB # # BOMB FOXMOVE:B\n\nfox\n>>....\n......\n......");
         board.Play("double 1,2");
         CHECK(board.Heard(BoardSound::getPaw));
-        CHECK(board.Text().starts_with(". ."));
+        CHECK(board.Text() == StartingWith(". ."));
         board.Play("double 4,2");
         CHECK_FALSE(board.Heard(BoardSound::getPaw));
     }

@@ -99,7 +99,7 @@ TEST_CASE("A finger swaps by dragging or by two taps") {
         CHECK(touch.core.InputManager.SelectedChip() == Point(2, 1));
         touch.Tap({1, 1});
         CHECK(touch.core.InputManager.SelectedChip().IsNaN());
-        CHECK(BoardText::Of(touch.core).ends_with("B R G\n"));
+        CHECK(BoardText::Of(touch.core) == EndingWith("B R G\n"));
     }
 }
 

@@ -332,7 +332,7 @@ TEST_CASE("A piggy bank can't be bought while the store is busy, and is empty on
     }
     world.Run(3);
     auto& open = *World::FindFirst<PiggyPopup>();
-    CHECK(open.coinsCountTxt->Text().ends_with(" 0"));
+    CHECK(open.coinsCountTxt->Text() == EndingWith(" 0"));
     open.buyBtn->Press();
     CHECK(open.flyText->IsPlayAnimNow);
     CHECK(PaymentLog::Read().asked == 1);

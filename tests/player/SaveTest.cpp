@@ -37,7 +37,7 @@ TEST_CASE("A player is still there after a restart") {
         CHECK(synced == Lines{"u1!"});
     }
     CHECK(folder.Read()[0] == 1);
-    CHECK(!folder.Read().contains("coin"));
+    CHECK(folder.Read() != Containing("coin"));
     auto loaded = PlayerSave(folder.path, test).LoadLocalPlayerIfExists(test.platform);
     CHECK(loaded->text == test.Json());
     CHECK(loaded->player->items.GetCoins() == 77);
@@ -155,7 +155,7 @@ TEST_CASE("A save with unknown data from a newer version is copied once before i
     }
     CHECK(folder.Read("PlayerProgress.newer") == newer);
     CHECK(!fs::exists(folder.path / "PlayerProgress.newer-2"));
-    CHECK(!PlayerSave::ReadText(folder.Save()).contains("roses"));
+    CHECK(PlayerSave::ReadText(folder.Save()) != Containing("roses"));
 }
 
 TEST_CASE("A save in a folder without write access can still be played, and the player is told that nothing is saved") {

@@ -273,7 +273,7 @@ TEST_CASE("A payment for a product of a later version stays unconfirmed at the s
         world.Run(2);
         const Lines errors = world.TakeErrors();
         REQUIRE(errors.size() == 1);
-        CHECK(errors[0].contains("ProcessPurchase fail, productId: zensquarry.so_99"));
+        CHECK(errors[0] == Containing("ProcessPurchase fail, productId: zensquarry.so_99"));
     }
     CHECK(world.Coins() == 1000);
     CHECK_FALSE(PaymentLog::Read().payments.at(0).confirmed);

@@ -172,7 +172,7 @@ TEST_CASE("Instant games make one offer at a time, and never repeat one that was
     CHECK(sdk->told == "shortcut? messages? messages? ");
     CHECK(games.IsShareAvailable());
     games.Share("my room", "");
-    CHECK(sdk->told.ends_with("my room"));
+    CHECK(sdk->told == EndingWith("my room"));
 }
 
 TEST_CASE("Instant games provide the player's name and picture, if the name is readable and there is a picture") {

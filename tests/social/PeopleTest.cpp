@@ -116,9 +116,9 @@ TEST_CASE("A photo is cut round, and a built-in face replaces a file that is no 
     CHECK(image.sprite->size == Vec2{256, 256});
     cache.LoadAvatarTo(image, AvatarPicUrl{"https://net/page"});
     world.Run(0.3f);
-    CHECK(image.sprite->name.starts_with("avatar-"));
+    CHECK(image.sprite->name == StartingWith("avatar-"));
     REQUIRE(world.lines.size() == 1);
-    CHECK(world.lines[0].contains("The downloaded file is no picture"));
+    CHECK(world.lines[0] == Containing("The downloaded file is no picture"));
 
     const Pixels face = RoundAvatar(blue);
     auto colour = [&](int x, int y) { return std::vector<int>(face.At(x, y), face.At(x, y) + 4); };

@@ -132,8 +132,8 @@ TEST_CASE("Terms and privacy policy open in the player's language, or at the add
     NLS::SetLang(Lang::de);
     auto& about = world.Open<SettingsInfoPopup>(&Templates::Create<SettingsInfoPopup>().Init(world.app));
     about.termsOfUseBtn->Press();
-    CHECK(Device::OpenedAddress().starts_with("file:///"));
-    CHECK(Device::OpenedAddress().ends_with("/legal/terms.de.html"));
+    CHECK(Device::OpenedAddress() == StartingWith("file:///"));
+    CHECK(Device::OpenedAddress() == EndingWith("/legal/terms.de.html"));
     const WithSettings own([](GameSettings& settings) { settings.privacyPolicyUrl = "https://own/privacy?{lang}"; });
     about.privacyPolicyBtn->Press();
     CHECK(Device::OpenedAddress() == "https://own/privacy?de");

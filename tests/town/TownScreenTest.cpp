@@ -184,7 +184,7 @@ TEST_CASE("Town screen: an error in one of the town's own popups is logged with 
         town.tutorialShade ? world.Rest(town) : world.Run(1);
         const Texts errors = world.TakeErrors();
         REQUIRE(errors.size() == 1);
-        CHECK(errors[0].starts_with(fmt::format("TownAutoTasks: {}: ", name)));
+        CHECK(errors[0] == StartingWith(fmt::format("TownAutoTasks: {}: ", name)));
         if (file) CHECK(askers.asked.back() == "login gift");
         else CHECK(town.IsBusy()); // the story of the broken house follows
     }
@@ -352,7 +352,7 @@ TEST_CASE("Town screen: a step of a restoration is completed even if a part of i
         world.Rest(town);
         const Texts errors = world.TakeErrors();
         CHECK_FALSE(errors.empty());
-        for (auto& line : errors) CHECK(line.contains(fmt::format("templates/{}.json", file)));
+        for (auto& line : errors) CHECK(line == Containing(fmt::format("templates/{}.json", file)));
         CHECK(world.app.player().buildings.GetState(house) == then);
         CHECK(world.app.player().buildings.GetById(house).restoreStep == 1);
         CHECK(world.manager->GetBuildingOrFail(house).selector->CurrentTemplateIdx() == static_cast<int>(then));

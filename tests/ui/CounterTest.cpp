@@ -125,7 +125,7 @@ TEST_CASE("Panes show the lives, a room's progress and the remaining time") {
     app.player->lives.ContextNow(1, false).AddUnlimitedLives(7200);
     world.Run(1.1f);
     CHECK(lives.unlimitedIcon->IsActive());
-    CHECK(lives.text->Text().starts_with("0"));
+    CHECK(lives.text->Text() == StartingWith("0"));
 
     DecorProgressBar& room = Templates::Create<DecorProgressBar>("DecorProgressBar");
     for (auto [value, min, max, part] : {std::tuple{5, 0, 10, 0.5f}, {12, 10, 20, 0.2f}, {3, 3, 3, 1.0f}}) {
