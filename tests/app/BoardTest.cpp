@@ -1,4 +1,5 @@
 #include "commands/families/Bonuses.h"
+#include "engine/draw/SceneDrawing.h"
 #include "tests/app/FreshGame.h"
 #include "tests/helpers/BusyBoard.h"
 #include "tests/helpers/ContentFolder.h"
@@ -70,6 +71,17 @@ TEST_CASE("The first cascade of a level loads no files and creates no effects") 
     CHECK(core.LevelTasksProgress.Tasks[0].CurrentAmount < core.LevelTasksProgress.Tasks[0].InitialAmount - 5);
     CHECK(board.Effects().Made() == made);
     CHECK(fresh.TakeWarnings().empty());
+}
+
+TEST_CASE("While the player thinks about a move, most frames are the same as the last one, even if a hint is shown") {
+    BusyLevel level;
+    constexpr int frames = 30 * 60;
+    int drawn = 0;
+    for (int i = 0; i < frames; ++i) {
+        Engine::Frame(1.0 / 60);
+        drawn += SceneDrawing::Draw();
+    }
+    CHECK(drawn < frames / 2);
 }
 
 TEST_CASE("A piece follows the mouse only while the button is held") {
