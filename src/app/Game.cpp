@@ -27,6 +27,14 @@
 
 static const Log logger = Log::create<Game>();
 
+// Whether a popup or a screen, such as the start screen, waits for a tap. They are at the top of the scene.
+static bool IsPopupOpen() {
+    return std::ranges::any_of(World::Roots(), [](const Transform* root) {
+        const auto* popup = root->object->Get<BasePopup>();
+        return popup && popup->State() == UITaskState::running;
+    });
+}
+
 Game::Game(StatsModule* listener)
     : stats(listener ? *listener : ownStats),
       save(Files::DataFolder(), *this),
@@ -43,7 +51,7 @@ Game::Game(StatsModule* listener)
     Gui::SetDeveloper([this] { return platform.isZqEditorOnly || adm.IsAdm(); });
     Engine::HalveFrameRateWhile([this] {
         const bool waitsForMove = GameCore::IsMatch3() && GameCore::Instance().InputManager.IsInputAllowed();
-        return waitsForMove || app.Get<TownScreen>().IsQuiet();
+        return waitsForMove || IsPopupOpen() || app.Get<TownScreen>().IsQuiet();
     });
     app.Register<AppSignals>(signals);
     app.Register<AdmModule>(adm);

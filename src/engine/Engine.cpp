@@ -64,20 +64,20 @@ void Engine::HalveFrameRateWhile(std::function<bool()> isQuiet) { isQuietNow = s
 
 bool Engine::RunIteration() {
     using Time = std::chrono::steady_clock;
-    static Time::time_point last = Time::now(), touched = last;
+    static Time::time_point last = Time::now(), busy = last; // `busy`: when the game was last touched, or not quiet
     bool hasInput = false;
     const bool wantsToLeave = Window::PollEvents([&](const SDL_Event& event) { hasInput = true, HandleWindowEvent(event); });
     const Time::time_point now = Time::now();
-    if (hasInput) touched = now;
+    if (hasInput || !isQuietNow || !isQuietNow()) busy = now;
     const bool isSeen = Window::IsSeen();
     Frame(std::chrono::duration<double>(now - std::exchange(last, now)).count(), isSeen);
     if (isNewPicture) Window::Present();
     // Finding the button below the mouse takes as long as everything else in a frame of the town, so a resting mouse is checked less often.
     if (hasInput || Clock::Frame() % 10 == 0) ShowCursor();
     // As long as new pictures are presented, the display's refresh rate limits the frame rate. This wait only saves battery: it skips
-    // every second frame when the game is quiet and there has been no input for a while. A hidden window still runs ten frames a second,
+    // every second frame when the game has been quiet for a while, without any input. A hidden window still runs ten frames a second,
     // so that downloads and clocks continue.
-    const bool rests = now - touched > std::chrono::seconds(15) && isQuietNow && isQuietNow();
+    const bool rests = now - busy > std::chrono::seconds(15);
     const double seconds = !isSeen ? 0.1 : (rests ? 1.8 : isNewPicture ? 0.8 : 1) / Screen::RefreshRate();
     DelayUntil(now + std::chrono::duration_cast<Time::duration>(std::chrono::duration<double>(seconds)));
     return !wantsToLeave;

@@ -13,7 +13,7 @@ void Frame(double realSeconds, bool draws = false);
 // One iteration of the window's main loop: reads the player's input, then runs and shows a frame. False if the player wants to quit.
 bool RunIteration();
 
-// Skips every second frame to save battery while `isQuiet` returns true and there has been no input for 15 seconds.
+// Skips every second frame to save battery, once `isQuiet` has returned true for 15 seconds without any input.
 void HalveFrameRateWhile(std::function<bool()> isQuiet);
 
 // Calls `turn` until it returns false, then `end`. In a browser, Run returns immediately and the page calls both later, so everything

@@ -244,6 +244,31 @@ module.exports = {
       );
     ok(isDrawn);
   },
+  async 'a phone that lies on the table with a popup open gets only every second frame'(web) {
+    const { page } = await web.open('page'),
+      counts = await page.evaluate(async () => {
+        const { endTurn } = Module.page,
+          counts = [];
+        let time = performance.now(),
+          turns = 0;
+        performance.now = () => time; // time passes only between the browser's frames, so it doesn't matter how fast the machine is
+        Module.page.endTurn = function () {
+          ++turns;
+          endTurn.call(this);
+        };
+        for (const untouched of [0, 16000]) {
+          time += untouched;
+          turns = 0;
+          for (let frames = 0; frames < 20; ++frames) {
+            await new Promise(requestAnimationFrame);
+            time += 1000 / 60;
+          }
+          counts.push(turns);
+        }
+        return counts;
+      });
+    deepEqual(counts, [20, 10]);
+  },
   async "the game fills the page even if its size isn't a whole number of pixels"(web) {
     const tab = await web.open('page', { size: { width: 1001, height: 577, deviceScaleFactor: 1.25 } }),
       corner = await tab.draw(1, 1, 1);
