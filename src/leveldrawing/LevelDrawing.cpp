@@ -269,8 +269,7 @@ IntRect LevelDrawing::Area() const {
         if (cell.Exists || cell.Water) hold(p, {1, 1});
     });
     LEGrid::ForEach([&](Point p) {
-        if (auto& gold = Grid.At(p).Undertile; gold && p.X >= area.minX && p.X <= area.maxX && p.Y >= area.minY && p.Y <= area.maxY)
-            hold(p, *gold);
+        if (auto& gold = Grid.At(p).Undertile; gold && area.Contains(p)) hold(p, *gold);
     });
     return area;
 }

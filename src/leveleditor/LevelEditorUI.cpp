@@ -81,7 +81,7 @@ std::string LevelEditorUI::ToolUnderPointer() const {
 std::string LevelEditorUI::CellUnderPointer() const {
     const Point cell = Match3Utils::GetGridPosByMousePos();
     const IntRect board = core->drawing.Area();
-    if (cell.IsNaN() || cell.X < board.minX || cell.X > board.maxX || cell.Y < board.minY || cell.Y > board.maxY) return "";
+    if (cell.IsNaN() || !board.Contains(cell)) return "";
     return LevelText::NameOf(cell - Point(board.minX, board.minY)) + "  ·  ";
 }
 

@@ -34,6 +34,7 @@ inline Point ToIPoint(Vec3 vec) { return {static_cast<int>(vec.x), static_cast<i
 
 struct IntRect {
     int minX = 0, maxX = 0, minY = 0, maxY = 0;
+    bool Contains(Point p) const { return p.X >= minX && p.X <= maxX && p.Y >= minY && p.Y <= maxY; }
 };
 
 // A value for each position, column by column.
