@@ -64,6 +64,8 @@ void GrowIvy_LogicProcess::DoOnEnter() {
                 !core.OnGridStableManagers.FoxRoadManager.HasFoxRoad(chip->Pos))
                 spread.push_back({chip->Pos, toPos});
         const Cell* cell = core.Grid.GetCellSafe(generator);
+        // A cover would keep a bonus that is being swapped or merged from going off.
+        if (cell && cell->Chip && cell->Chip->IsBonus() && cell->Chip->Is(ChipState::SWAPING)) continue;
         if (cell && cell->Chip && cell->Chip->AllHave(Trait::GrowIvyOver) && !Contains(notToCover, generator))
             toCover.push_back(cell->Chip);
     }

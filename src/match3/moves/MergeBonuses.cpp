@@ -13,11 +13,11 @@ static constexpr ChipState held[] = {ChipState::PROTECTED_FROM_HIT, ChipState::B
 void MergeBonuses_LogicProcess::DoOnEnter() {
     chip1 = cell1.Chip;
     chip2 = cell2.Chip;
-    core.OnMoveMade(cell1.Pos, cell2.Pos);
     for (ChipState state : held) {
         chip1->AddState(state);
         chip2->AddState(state);
     }
+    core.OnMoveMade(cell1.Pos, cell2.Pos);
 }
 
 void MergeBonuses_LogicProcess::DoOnExit() {
