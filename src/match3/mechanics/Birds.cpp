@@ -152,6 +152,7 @@ void BirdManager::RunDestroyIfNeeded(LogicProcessBase& parent, const Cell& cell1
         LogicProcessBase& leave = core.Make<DestroyChipModel_LogicProcess>(*cell->Chip->TopModel);
         leave.NextProcess = &core.Make<CheckBirdBornProcess>();
         parent.AddChildProcess(leave);
+        core.OnGridStableManagers.IsWaitingForStable = true; // an undone swap isn't a move, but the last bird wins
         return;
     }
 }
