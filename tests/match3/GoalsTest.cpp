@@ -121,6 +121,13 @@ TEST_CASE("A ladybug leaves the board at an exit") {
     CHECK(board.game.Result() == Match3GameResult::PlayerWin);
 }
 
+TEST_CASE("A ladybug also leaves if it is on an exit from the start, or comes out of a sack or a crate there") {
+    Board board("goal HOURGLASS 3\nsack HOURGLASS 1\nboard\nHOURGLASS HOURGLASS+STONE1 BOMB SURPRIZE:R\n\nexits\nxx.x");
+    CHECK(board.After("") == ". HOURGLASS+STONE1 BOMB SURPRIZE:R");
+    CHECK(board.After("double 2,0") == ". . . .");
+    CHECK(board.game.Result() == Match3GameResult::PlayerWin);
+}
+
 TEST_CASE("A key opens the rightmost lock") {
     struct {
         const char *drawing, *after;

@@ -14,7 +14,8 @@ bool HourglassManager::IsExit(Point pos) const {
 }
 void HourglassManager::CheckExits() {
     if (!std::exchange(needCheck, false)) return;
-    for (auto* chip : core.Grid.GetChipsByFunc([](const Chip& chip) { return chip.TopIs(LayerKind::HOURGLASS) && chip.IsIdle(); }))
-        if (IsExit(chip->Pos)) core.Start<DestroyChipModel_LogicProcess>(*chip->TopModel);
+    for (auto* chip : core.Grid.GetChipsByFunc([this](const Chip& chip) { return chip.TopIs(LayerKind::HOURGLASS) && IsExit(chip.Pos); }))
+        if (chip->IsIdle()) core.Start<DestroyChipModel_LogicProcess>(*chip->TopModel);
+        else needCheck = true; // tries again, for example until the splinters of its box are gone
 }
 void HourglassManager::AddTo(BoardHash& hash) const { hash.Add(needCheck); }

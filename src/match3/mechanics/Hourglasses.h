@@ -20,5 +20,5 @@ public:
 private:
     GameCore& core;
     const LevelStructure& level;
-    bool needCheck = false;
+    bool needCheck = true;
 };

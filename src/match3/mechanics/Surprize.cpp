@@ -69,6 +69,7 @@ public:
         if (content.empty()) return;
         chip.RemoveState(ChipState::PROTECTED_FROM_HIT);
         chip.RemoveModel(sack);
+        chip.TopModel->OnBecameTopModel();
         core.MatchManager.RequestCheckWhenLanded(chip);
     }
     void Show(BoardViews& views) const override {
