@@ -119,6 +119,8 @@ TEST_CASE("A rainbow hits all pieces of one colour") {
     // A rainbow (LIGHTNING) that is swapped with a bomb turns all pieces of one colour into bombs, which then explode.
     CHECK(Board(Crates(5, 5, {{{0, 0}, "LIGHTNING"}, {{1, 0}, "BOMB"}, {{3, 3}, "R"}})).After("swap 0,0 1,0") ==
           ". . STONE1 STONE1 STONE1\nSTONE1 STONE1 STONE1 STONE1 STONE1\nSTONE1 STONE1 . . .\nSTONE1 STONE1 . . .\nSTONE1 STONE1 . . .");
+    // It chooses a colour that it can hit.
+    CHECK(Board("LIGHTNING G # R+STONE1").After("double 0,0") == ". . # R+STONE1");
     // If no piece has a colour, the rainbow disappears and the game goes on.
     CHECK(Board(Crates(3, 1, {{{0, 0}, "LIGHTNING"}})).After("double 0,0") == ". STONE1 STONE1");
 }

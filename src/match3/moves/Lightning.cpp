@@ -17,7 +17,7 @@ void ActivateLightning_LogicProcess::DoOnEnter() {
     core.PlaySound(BoardSound::rainbow);
     main.AddState(CellState::LOCK_FROM_FALL_IN_ME);
     const ChipModelBase* partner = reason.Type == HitReasonType::SwapActivate ? reason.SwapPartner : nullptr;
-    if (!partner) DestroyChipsOfColor(GetRandomColorForLightning());
+    if (!partner) DestroyChipsOfColor(GetRandomColorForLightning(false));
     else if (partner->GetColor() != ChipColor::NONE && partner->row.IsColoured()) DestroyChipsOfColor(partner->GetColor());
     else if (partner->row.bonus != BonusType::NONE) GenerateBonusesOfTypeAndActivate(partner->row.bonus, 100);
 }
@@ -26,7 +26,18 @@ void ActivateLightning_LogicProcess::DoOnExit() {
     core.FallManager.FallFlag = true;
 }
 
-ChipColor ActivateLightning_LogicProcess::GetRandomColorForLightning() const {
+std::vector<Cell*> ActivateLightning_LogicProcess::TargetsOf(ChipColor color, bool makesBonuses) const {
+    std::vector<Cell*> targets;
+    for (auto* cell : core.Grid.GetAllExistingCells()) {
+        const Chip* chip = cell->Chip;
+        if (cell == &main || !chip || chip->Color != color || !chip->CanBeHittedNow()) continue;
+        if (makesBonuses ? chip->IsValidForBeingReplacedByBonusByLightning(color) : chip->IsValidForBeingAffectedByLightning())
+            targets.push_back(cell);
+    }
+    return targets;
+}
+
+ChipColor ActivateLightning_LogicProcess::GetRandomColorForLightning(bool makesBonuses) const {
     std::vector<ChipColor> available, allowed, banned;
     core.Grid.ForeachExistingChip([&](const Chip& chip) {
         if (chip.Color != ChipColor::NONE) CollectionUtils::AddDistinct(available, chip.Color);
@@ -40,7 +51,10 @@ ChipColor ActivateLightning_LogicProcess::GetRandomColorForLightning() const {
         if (!Contains(banned, color)) allowed.push_back(color);
     if (allowed.empty()) allowed = available;
     RandomUtils::Shuffle(allowed, core.Random);
-    return allowed[0];
+    // Takes the first colour that has a target. Of some colours, all pieces may be in boxes or crates.
+    allowed.insert(allowed.end(), available.begin(), available.end());
+    auto hits = std::ranges::find_if(allowed, [&](ChipColor color) { return !TargetsOf(color, makesBonuses).empty(); });
+    return hits == allowed.end() ? allowed[0] : *hits;
 }
 
 void ActivateLightning_LogicProcess::DestroyChipsOfColor(ChipColor color) {
@@ -51,10 +65,7 @@ void ActivateLightning_LogicProcess::DestroyChipsOfColor(ChipColor color) {
     };
     std::vector<Target> targets;
     std::vector<Point> points;
-    for (auto* cell : core.Grid.GetAllExistingCells()) {
-        const Chip* chip = cell->Chip;
-        if (cell == &main || !chip || chip->Color != color || !chip->IsValidForBeingAffectedByLightning() || !chip->CanBeHittedNow())
-            continue;
+    for (auto* cell : TargetsOf(color, false)) {
         const Point d = cell->Pos - main.Pos;
         targets.push_back({cell, static_cast<float>(std::atan2(static_cast<double>(d.X), static_cast<double>(-d.Y)))});
         points.push_back(cell->Pos);
@@ -67,11 +78,7 @@ void ActivateLightning_LogicProcess::DestroyChipsOfColor(ChipColor color) {
 }
 
 void ActivateLightning_LogicProcess::GenerateBonusesOfTypeAndActivate(BonusType type, size_t countMax) {
-    const ChipColor color = GetRandomColorForLightning();
-    std::vector<Cell*> cells;
-    for (auto* cell : core.Grid.GetAllExistingCells())
-        if (cell != &main && cell->Chip && cell->Chip->IsValidForBeingReplacedByBonusByLightning(color) && cell->Chip->CanBeHittedNow())
-            cells.push_back(cell);
+    std::vector<Cell*> cells = TargetsOf(GetRandomColorForLightning(true), true);
     RandomUtils::Shuffle(cells, core.Random);
     if (cells.size() > countMax) cells.resize(countMax);
     const float remainTime = FrameManager::FramesToTime(DurationFrames());

@@ -11,7 +11,9 @@ public:
     void Show(BoardViews& views) const override;
 
 private:
-    ChipColor GetRandomColorForLightning() const; // NONE if the board has no coloured piece
+    // The pieces of this colour that the rainbow can hit or, with makesBonuses, turn into bonuses.
+    std::vector<Cell*> TargetsOf(ChipColor color, bool makesBonuses) const;
+    ChipColor GetRandomColorForLightning(bool makesBonuses) const; // NONE if the board has no coloured piece
     void DestroyChipsOfColor(ChipColor color);
     void GenerateBonusesOfTypeAndActivate(BonusType type, size_t countMax);
     Cell& main;
