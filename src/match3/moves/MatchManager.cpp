@@ -38,6 +38,11 @@ void ColorMap::Read(const Grid& grid) {
     }
 }
 
+void ColorMap::LandAbove(Point p) {
+    const signed char color = At(p);
+    for (--p.Y; Waits(p, color); --p.Y) colors[static_cast<size_t>(Index(p))] = color;
+}
+
 bool ColorMap::HasRunOrSquare() const {
     // No branches, so that the compiler vectorises this loop: sixteen cells in each step.
     const signed char *c = colors.data(), *right = c + stride;
@@ -55,6 +60,14 @@ bool ColorMap::HasRunOrSquare() const {
 // ---- when to check
 
 void MatchManager::Update() {
+    auto isAwaited = [this](Point p) {
+        const Chip* chip = core.Grid.GetCell(p).Chip;
+        return chip && chip->IsMatchable() && !chip->CanBeMatchedNow();
+    };
+    if (!held.empty() && std::ranges::none_of(held, isAwaited)) {
+        held.clear();
+        RequestCheck(); // needed if the awaited piece didn't land, but was hit by a rocket
+    }
     if (reasons.empty()) return;
     // Requests that don't apply now are dropped: a piece that is still falling makes a new request when it lands.
     const bool holds =
@@ -204,10 +217,21 @@ std::vector<MatchInfo> MatchManager::FindMatches(const ColorMap& map) const {
     return matches;
 }
 
-bool MatchManager::HasAnyMatchWithCell(Point pos1, Point pos2) const {
-    const ColorMap map(core.Grid);
-    auto holds = [&](auto& points) { return Contains(points, pos1) || Contains(points, pos2); };
-    return std::ranges::any_of(FindMatchedLines(map), [&](auto& line) { return line.Contains(pos1) || line.Contains(pos2); }) ||
-           std::ranges::any_of(FindQuads(map), [&](auto& quad) { return holds(quad.Points); });
+bool MatchManager::HoldMatchWithCell(Point pos1, Point pos2) {
+    ColorMap map(core.Grid);
+    auto isSwapped = [&](auto& match) { return match.ContainsAny({pos1, pos2}); };
+    bool matches = std::ranges::any_of(FindMatches(map), isSwapped);
+    for (auto& line : FindMatchedLines(map)) {
+        if (line.ContainsWaitingChip) map.LandAbove(line.From);
+        if (line.Length() == 2) { // no match if a rocket is about to destroy the third piece; it may also remove only a cover
+            const Cell& third = core.Grid.GetCell(line.From + Offset(Direction::TOP));
+            if (third.ContainsState(CellState::LOCK_FROM_FALL_FROM_ME) && third.Chip->Models.size() == 1) continue;
+        }
+        matches |= line.Contains(pos1) || line.Contains(pos2);
+    }
+    if (!matches) return false;
+    for (auto& match : FindMatches(map)) // as it will be when all its pieces have landed
+        if (isSwapped(match)) held.insert(held.end(), match.Points.begin(), match.Points.end());
+    return true;
 }
 std::vector<MatchedLine> MatchManager::FindMatchedLines() const { return FindMatchedLines(ColorMap(core.Grid)); }

@@ -1,6 +1,7 @@
 #pragma once
 #include <array>
 #include <vector>
+#include "foundation/CollectionUtils.h"
 #include "match3/board/Grid.h"
 
 class BoardHash;
@@ -49,6 +50,7 @@ public:
     bool HasRunOrSquare() const; // a fast test before the full search: most checks find nothing
     signed char At(Point p) const { return colors[static_cast<size_t>(Index(p))]; }
     bool Waits(Point p, signed char color) const { return hasWaiting && waiting[static_cast<size_t>(Index(p))] == color; }
+    void LandAbove(Point p); // treats the moving pieces of the same colour above this one as if they had landed
     void Swap(int a, int b) { std::swap(colors[static_cast<size_t>(a)], colors[static_cast<size_t>(b)]); }
 
 private:
@@ -76,7 +78,10 @@ public:
 
     std::vector<MatchInfo> GetAllMatchesOnGrid() const;
     std::vector<MatchedLine> FindMatchedLines() const;
-    bool HasAnyMatchWithCell(Point pos1, Point pos2) const;
+    // Whether one of two swapped pieces is in a match. If so, no piece falls out of this match before it is handled: later in this frame,
+    // or when the last piece for which it waits has landed.
+    bool HoldMatchWithCell(Point pos1, Point pos2);
+    bool IsHeld(Point pos) const { return Contains(held, pos); }
 
     static std::vector<MatchedLine> FindMatchedLines(const ColorMap& map);
     static std::vector<Quad> FindQuads(const ColorMap& map);
@@ -91,5 +96,6 @@ private:
     GameCore& core;
     ColorMap map; // the board at the time of the last check
     std::vector<MatchReason> reasons;
+    std::vector<Point> held;
     int checksMade = 0;
 };

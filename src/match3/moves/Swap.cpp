@@ -71,7 +71,7 @@ void SwapChip_LogicProcess::HandleResult() {
 
     // Plain pieces stay if they make a match, which the match manager then removes. Any other swap is undone.
     const bool isPlain = !IsBonus(moved) && !IsBonus(other);
-    if (isPlain && core.MatchManager.HasAnyMatchWithCell(cell1.Pos, cell2.Pos)) core.OnMoveMade(cell1.Pos, cell2.Pos);
+    if (isPlain && core.MatchManager.HoldMatchWithCell(cell1.Pos, cell2.Pos)) core.OnMoveMade(cell1.Pos, cell2.Pos);
     else SwapBack();
 }
 
