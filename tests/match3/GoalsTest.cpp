@@ -106,6 +106,11 @@ TEST_CASE("A bird climbs one cell for each feather, and then the next one appear
         board.Play("hand 2,2 2,1\nhand 2,1 2,0");
         CHECK(board.Left() == 1);
     }
+    SUBCASE("a goal's piece that falls where the next one appears counts") {
+        Board board("goal BIRD 2\ngoal PEBBLES\nboard\nBLACK1 # R\nR R BIRD\n\nbirds\n...\nx..");
+        CHECK(board.After("swap 2,0 2,1") == ". # .\nBIRD . .");
+        CHECK(board.Left(1) == 0);
+    }
     SUBCASE("at the top, any swap frees it, even one that is undone") {
         Board board("goal BIRD 1\nboard\nBIRD Y");
         board.Play("swap 0,0 1,0");

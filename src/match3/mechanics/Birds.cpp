@@ -37,9 +37,8 @@ struct BornBird_LogicProcess : LogicProcessTimedBase {
         bird = &LogicFactory::CreateChip(core, cell.Pos, LayerKind::BIRD);
         if (Chip* old = cell.Chip) {
             oldNumber = old->number;
-            const ChipModelBase* top = old->TopModel;
-            core.Start<DestroyChipModel_LogicProcess>(*old->TopModel);
-            core.LevelTasksProgress.OnChipLost(*old, top);
+            core.Start<DestroyChipModel_LogicProcess>(*old->TopModel); // does nothing if the piece is falling
+            core.LevelTasksProgress.OnChipLost(*old);
         }
         cell.Chip = bird;
         bird->AddState(ChipState::FREEZED);

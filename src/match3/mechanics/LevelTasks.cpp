@@ -154,9 +154,9 @@ bool LevelTasksProgress::OnChipModelDestroyed(const ChipModelBase& model) {
     }
     return isTaken;
 }
-void LevelTasksProgress::OnChipLost(const Chip& chip, const ChipModelBase* reported) {
+void LevelTasksProgress::OnChipLost(const Chip& chip) {
     for (auto* model : chip.Models)
-        if (model != reported && model->Kind() != LayerKind::COLOR) OnChipModelDestroyed(*model);
+        if (model->Kind() != LayerKind::COLOR) OnChipModelDestroyed(*model);
 }
 void LevelTasksProgress::OnUndertileDestroyed(const UndertileObject& object) {
     for (auto& goal : Tasks)

@@ -38,9 +38,8 @@ public:
     bool BirdTaskExistsAndNotComplete() const;
 
     bool OnChipModelDestroyed(const ChipModelBase& model); // true: the layer flies to a goal instead of breaking
-    // Call it when a whole piece was removed. It reports the layers of the piece as destroyed, except the layer COLOR and the layer
-    // `reported`, which was reported already.
-    void OnChipLost(const Chip& chip, const ChipModelBase* reported);
+    // Call it when a whole piece was removed. It reports the layers that the piece still has as destroyed, except the layer COLOR.
+    void OnChipLost(const Chip& chip);
     void OnUndertileDestroyed(const UndertileObject& object);
     void OnTileHit() { ChangeAll(LevelTaskType::REMOVE_TILE, -1); }
     void OnIvyRemoved() { ChangeAll(LevelTaskType::REMOVE_IVY, -1); }

@@ -43,7 +43,7 @@ protected:
     void Spin(Chip& victim, LayerKind web) {
         Cell& cell = core.Grid.GetCell(victim.Pos);
         if (cell.Chip != &victim) return; // another web has just taken the piece's place
-        core.LevelTasksProgress.OnChipLost(victim, nullptr);
+        core.LevelTasksProgress.OnChipLost(victim);
         core.Start<DestroyChip_LogicProcess>(cell);
         cell.Chip = &LogicFactory::CreateChip(core, cell.Pos, web, {.level = 1});
         core.LevelTasksProgress.OnSpiderWebCreated();
