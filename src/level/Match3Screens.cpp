@@ -173,6 +173,7 @@ BoardPointer Match3Screens::Pointer() const {
     pointer.isOverUi = ::Pointer::IsOverUi();
     pointer.cell = Match3Utils::GetGridPosByMousePos();
     pointer.offBoard = Match3Utils::GetGridPosByMousePosOutsideGrid();
+    pointer.position = ::Pointer::Position();
     return pointer;
 }
 bool Match3Screens::IsUnderUi(Point cell) const { return !::Pointer::HitsAt(Match3Utils::GridToScreen(cell)).empty(); }

@@ -57,6 +57,7 @@ TEST_CASE("A finger swaps by dragging or by two taps") {
         SUBCASE("over the next cell") touch.pointer.cell = {1, 0};
         SUBCASE("further on") touch.pointer.cell = {2, 0};
         SUBCASE("in another row") touch.pointer.cell = {2, 1};
+        SUBCASE("from the edge of a piece into another row") touch.pointer.cell = {1, 1}, touch.pointer.position = {80, 20};
         SUBCASE("over a lesson's shade") touch.pointer = {.isOverUi = true, .cell = {2, 0}};
         SUBCASE("over a card beside the board") touch.pointer = {.isOverUi = true, .offBoard = {5, 1}};
         SUBCASE("beside the board") touch.pointer.cell = Point::NaN(), touch.pointer.offBoard = {5, 1};

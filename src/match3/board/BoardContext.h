@@ -5,6 +5,7 @@
 #include <string>
 #include <vector>
 #include "engine/Enums.h"
+#include "engine/Math.h"
 #include "foundation/GameEnums.h"
 #include "foundation/UIEvent.h"
 #include "foundation/time/DateTime.h"
@@ -67,6 +68,7 @@ struct BoardPointer {
     bool wentDown = false, wentUp = false, isOverUi = false;
     Point cell = Point::NaN();     // the cell under the pointer; NaN off the board
     Point offBoard = Point::NaN(); // like `cell`, but also valid off the board
+    Vec2 position;                 // on the screen, in pixels
 };
 
 class BoardScreens {

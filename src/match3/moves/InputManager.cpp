@@ -63,24 +63,27 @@ void InputManager::DetectSingleClick(const BoardPointer& pointer) {
     }
 }
 // In a slow frame, a quick finger may already be several cells away, in the next row, or lifted. This returns the first cell on
-// its way, in the direction in which it has moved further.
-static Point FirstOnTheWay(Point from, Point to) {
-    const int x = to.X - from.X, y = to.Y - from.Y;
-    if (to.IsNaN() || std::abs(x) == std::abs(y)) return to;
-    return from + (std::abs(x) > std::abs(y) ? Point(std::clamp(x, -1, 1), 0) : Point(0, std::clamp(y, -1, 1)));
-}
-static Point NextOnTheWay(Point from, const BoardPointer& pointer) {
-    return FirstOnTheWay(from, pointer.cell.IsNaN() ? pointer.offBoard : pointer.cell);
+// its way, in the direction in which it has moved further. If it has moved by as many cells in both directions, the pixels decide.
+Point InputManager::NextOnTheWay(const BoardPointer& pointer) const {
+    const Point to = pointer.cell.IsNaN() ? pointer.offBoard : pointer.cell;
+    if (to.IsNaN()) return to;
+    const int x = to.X - swapDown.X, y = to.Y - swapDown.Y;
+    const Vec2 way = pointer.position - swapDownPosition;
+    const float further = std::abs(x) == std::abs(y) ? std::abs(way.x) - std::abs(way.y) : static_cast<float>(std::abs(x) - std::abs(y));
+    if (further == 0) return to;
+    return swapDown + (further > 0 ? Point(std::clamp(x, -1, 1), 0) : Point(0, std::clamp(y, -1, 1)));
 }
 // When the drag is detected, the finger may already be over a panel beside the board, or over the dark overlay of a tutorial,
 // which covers all cells except those of the move. The swap still counts if the first cell on the finger's way isn't covered.
 bool InputManager::HasLeftOverOpenCell(const BoardPointer& pointer) const {
-    return !pointer.wentDown && swapDown.X >= 0 && !core.Context.screens->IsUnderUi(NextOnTheWay(swapDown, pointer));
+    return !pointer.wentDown && swapDown.X >= 0 && !core.Context.screens->IsUnderUi(NextOnTheWay(pointer));
 }
 void InputManager::DetectSwap(const BoardPointer& pointer) {
-    if (pointer.wentDown) swapDown = pointer.cell;
-    else if (swapDown.X >= 0 && pointer.cell != swapDown) { // only one swap for each drag
-        const Point down = std::exchange(swapDown, Point::NaN()), next = NextOnTheWay(down, pointer);
+    if (pointer.wentDown) {
+        swapDown = pointer.cell;
+        swapDownPosition = pointer.position;
+    } else if (swapDown.X >= 0 && pointer.cell != swapDown) { // only one swap for each drag
+        const Point next = NextOnTheWay(pointer), down = std::exchange(swapDown, Point::NaN());
         const bool isBeside = pointer.cell.IsNaN() && !core.Grid.GetCellSafe(next);
         OnSwap(down, isBeside ? Point::NaN() : next, isBeside ? pointer.offBoard : Point::NaN());
     } else if (pointer.wentUp) swapDown = Point::NaN();

@@ -41,6 +41,7 @@ private:
     void DoBounceAnimation(Point pos1, Point target);
     void DetectDoubleClick(const BoardPointer& pointer);
     void DetectSingleClick(const BoardPointer& pointer);
+    Point NextOnTheWay(const BoardPointer& pointer) const;
     bool HasLeftOverOpenCell(const BoardPointer& pointer) const;
     void DetectSwap(const BoardPointer& pointer);
     void HandleDeveloperKey(char key, const BoardPointer& pointer);
@@ -52,5 +53,6 @@ private:
     // Two pieces are being swapped. Whether this counts as a move is decided when the swap ends.
     bool isSwapping = false;
     Point tapDown = Point::NaN(), swapDown = Point::NaN(), doubleDown = Point::NaN();
+    Vec2 swapDownPosition;
     double doubleDownTime = 0; // game seconds
 };
