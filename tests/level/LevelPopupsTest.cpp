@@ -176,6 +176,24 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
     }
 }
 
+TEST_CASE("When moves run out, a swipe that was meant for the board neither buys any nor gives up") {
+    EventWorld world(3);
+    HeadlessGame game(world.record, 5, {.player = &world});
+    auto& offer = Templates::Create<PreDefeatPopup>().Init(world.app, game.core);
+    offer.StartTask();
+    world.Run(0.5f);
+    int presses = 0;
+    for (Btn* button : {offer.buyBtn.get(), offer.closeBtn.get()}) {
+        button->onClick.Add([&] { ++presses; });
+        const Vec2 place = button->GetRectTransform().WorldRect().Center();
+        Pointer::Down(place, 1);
+        Pointer::Move(place + Vec2{60, 0}, 1);
+        Pointer::Up(place + Vec2{60, 0}, 1);
+        world.Run(0.1f);
+    }
+    CHECK(presses == 0);
+}
+
 TEST_CASE("When moves run out, each goal shows how much of it is done, even if webs or ivy have grown") {
     EventWorld world(3);
     TasksPanel& goals = *Templates::Create<PreDefeatPopup>().tasksPanel;
