@@ -166,6 +166,8 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
         offer.blackVeil->Press(); // ignored, because this tap was meant for the board
         CHECK_FALSE(world.StakesShown(*offer.stakes));
         offer.closeBtn->Press();
+        world.Run(0.2f);
+        offer.closeBtn->Press(); // ignored, because a double tap isn't an answer to the warning
         world.Run(0.6f);
         CHECK(quits == 1);
         // The player can lose tournament points, the reward for a first try and, until the third attempt, an event's chest.
@@ -487,8 +489,10 @@ TEST_CASE("When moves run out, watching an ad gives two more, once per level, an
         CHECK_FALSE(offer.advBtn->object->IsActive());
         // More moves are offered for coins, but not for watching an ad.
         CHECK(offer.descriptionTxt->Text() == Containing("5 "));
-        for (int taps = 0; taps < 2; ++taps) offer.closeBtn->Press(); // the first tap shows a warning
-        world.Run(0.5f);
+        for (int taps = 0; taps < 2; ++taps) { // the first tap shows a warning
+            offer.closeBtn->Press();
+            world.Run(0.6f);
+        }
         CHECK(world.films == "reward between ");
         CHECK(defeats == 1);
     }
