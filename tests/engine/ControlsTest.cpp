@@ -116,6 +116,33 @@ TEST_CASE("Releasing the finger elsewhere is no tap, and a button may destroy it
     CHECK(taps == 1);
 }
 
+TEST_CASE("A tap counts although its target shrinks or moves meanwhile, as a pressed button and a house on a moving map do") {
+    Stage stage;
+    Camera& camera = SceneObject::New("Camera").Add<Camera>();
+    SceneObject::New("house").Add<BoxCollider>().size = {2, 2};
+    House& house = World::Find("house")->Add<House>();
+    int taps = 0;
+    stage.Box("button", {0, 0, 200, 200}).object->Add<Button>().onClick.Add([&] { ++taps; });
+    for (int finger : {0, 1}) {
+        for (Vec2 place : {Vec2{198, 198}, Vec2{960, 540}}) {
+            Pointer::Down(place, finger);
+            stage.world.Run(0.1f);
+            camera.transform->SetPosition(camera.transform->Position() + Vec3{3, 0, 0});
+            Pointer::Up(place, finger);
+            stage.world.Run(0.2f);
+            camera.transform->SetPosition({});
+        }
+    }
+    CHECK(taps == 2);
+    CHECK(house.taps == 2);
+    for (int finger : {0, 1}) { // a finger may slide off the button a little, the mouse may not
+        Pointer::Down({198, 100}, finger);
+        Pointer::Up({210, 100}, finger);
+        stage.world.Run(0.2f);
+        CHECK(taps == 2 + finger);
+    }
+}
+
 TEST_CASE("An object can destroy itself in any pointer handler") {
     for (const char* at :
          {"click", "down", "up", "enter", "exit", "begin drag", "drag", "end drag", "scroll", "select", "deselect", "submit"}) {

@@ -32,6 +32,7 @@ struct Finger {
     bool isDown = false;
     Ref<SceneObject> over; // the innermost object that the finger has entered
     Ref<SceneObject> clickTarget;
+    Vec2 touched;                      // where clickTarget was pressed, in its own coordinates
     std::optional<Change> unseenPress; // this finger's press, if the game ignored it to follow another finger
     bool movesOn = false;              // the finger has moved farther than a resting thumb does
 };
@@ -216,6 +217,19 @@ static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
     return nearest;
 }
 
+static Matrix ToScreen(Transform& object) {
+    return CastTo<RectTransform>(object) ? object.ToWorld() : Camera::Main()->ToScreen() * object.ToWorld();
+}
+// Whether the finger is still on what it has pressed, or close enough to it. A pressed button shrinks, and a house moves with the map. So
+// this looks where the touched point is now, and adds the finger's own movement, unless that is too short for a drag.
+static bool IsStillOnTarget(const Finger& finger) {
+    Transform& target = *finger.clickTarget->transform;
+    const bool isFinger = finger.event.pointer != 0;
+    const Vec2 moved = finger.event.position - finger.event.pressPosition;
+    const Vec2 place = ToScreen(target) * finger.touched + (isFinger && moved.Length() <= DragThreshold() ? Vec2() : moved);
+    return HandlerFor<PointerClickHandler>(Under(place)) == target.object || (isFinger && DistanceToButton(target, place));
+}
+
 // Players who hold a phone in two hands often rest a thumb on the screen. So the game follows an additional finger as soon as it moves
 // or taps. From then on the game ignores all other fingers that are down, until they are lifted.
 static void Follow(int pointer) {
@@ -237,9 +251,10 @@ static SceneObject* MoveTo(Finger& finger, const Input& input) {
     const auto hits = HitsAt(event.position);
     event.hit = hits.empty() ? nullptr : hits[0];
     SceneObject* under = event.hit ? event.hit->object : UnderInWorld(event.position);
-    if (input.pointer != 0) { // corrects only fingers, because the mouse is exact
-        if (input.kind == Input::down) under = UnderFingertip(under, event.position);
-        else if (finger.clickTarget && DistanceToButton(*finger.clickTarget->transform, event.position)) under = finger.clickTarget.get();
+    if (input.kind == Input::down) {
+        if (input.pointer != 0) under = UnderFingertip(under, event.position); // corrects only fingers, because the mouse is exact
+    } else if (finger.clickTarget && HandlerFor<PointerClickHandler>(under) != finger.clickTarget && IsStillOnTarget(finger)) {
+        under = finger.clickTarget.get();
     }
     Enter(finger, under);
     if (!followed.isDown && input.pointer == 0) followed.pointer = 0;
@@ -268,6 +283,7 @@ static void PutDown(Finger& finger, const Input& input, SceneObject* under) {
     event.delta = {};
     Select(HandlerFor<SelectHandler>(under));
     finger.clickTarget = HandlerFor<PointerClickHandler>(under);
+    if (finger.clickTarget) finger.touched = ToScreen(*finger.clickTarget->transform).Inverse() * event.position;
     SceneObject* downTarget = HandlerFor<PointerDownHandler>(under);
     event.pressed = downTarget ? downTarget : finger.clickTarget.get();
     event.dragged = HandlerFor<DragHandler>(under);
