@@ -568,7 +568,7 @@ TEST_CASE("Enter presses the button that was pressed last, unless something cove
     CHECK(button.CurrentState() == Selectable::State::normal);
 }
 
-TEST_CASE("A list can be dragged, continues to move and springs back at its end") {
+TEST_CASE("A list can be dragged, continues to move until a tap stops it, which presses nothing, and springs back at its end") {
     Stage stage;
     RectTransform& window = stage.Box("window", {0, 0, 300, 500});
     ScrollView& view = window.object->Add<ScrollView>();
@@ -587,9 +587,14 @@ TEST_CASE("A list can be dragged, continues to move and springs back at its end"
     float dragged = content.AnchoredPosition().y;
     CHECK(dragged > -1300);
     Pointer::Up({100, 400});
-    stage.world.Run(1);
-    CHECK(content.AnchoredPosition().y > dragged + 50);
-    CHECK(taps == 0);
+    stage.world.Run(0.3f);
+    const float stopped = content.AnchoredPosition().y;
+    CHECK(stopped > dragged + 50);
+    for (int expected : {0, 1}) {
+        stage.world.Tap({100, 100});
+        CHECK(content.AnchoredPosition().y == stopped);
+        CHECK(taps == expected);
+    }
     view.SetPosition({0, 0});
     Pointer::Down({100, 100});
     Pointer::Move({100, 400});

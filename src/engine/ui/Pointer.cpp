@@ -7,7 +7,7 @@
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/scene/World.h"
-#include "engine/ui/Selectable.h"
+#include "engine/ui/ScrollView.h"
 
 void LogHandlerError(const Component& component) { EngineLog::Error(component.Describe(), std::current_exception()); }
 
@@ -281,12 +281,16 @@ static void PutDown(Finger& finger, const Input& input, SceneObject* under) {
     event.pressPosition = event.position;
     event.dragging = event.isCancelled = false;
     event.delta = {};
+    event.dragged = HandlerFor<DragHandler>(under);
+    if (auto* list = event.dragged ? event.dragged->Get<ScrollView>() : nullptr) { // a touch on a moving list only stops it
+        if (list->IsGliding()) under = list->object;
+        list->StopMovement();
+    }
     Select(HandlerFor<SelectHandler>(under));
     finger.clickTarget = HandlerFor<PointerClickHandler>(under);
     if (finger.clickTarget) finger.touched = ToScreen(*finger.clickTarget->transform).Inverse() * event.position;
     SceneObject* downTarget = HandlerFor<PointerDownHandler>(under);
     event.pressed = downTarget ? downTarget : finger.clickTarget.get();
-    event.dragged = HandlerFor<DragHandler>(under);
     Send<PointerDownHandler, PointerEvent&>(downTarget, &PointerDownHandler::OnPointerDown, event);
 }
 

@@ -14,6 +14,7 @@ public:
     void SetPosition(Vec2 value);
     void ScrollTo(const RectTransform& item); // scrolls only as far as needed to show this part of the content
     void StopMovement() { speed = {}; }
+    bool IsGliding() const { return speed.Length() > 300; } // whether it still moves too fast for a tap on something in it
 
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
