@@ -43,7 +43,7 @@ static bool IsOnRing(Vec2 finger) {
     return taker && taker->Get<ActionPopupIcon>();
 }
 void RoomCamera::Drag() {
-    constexpr float threshold = 16; // pixels, the same as everywhere in the game
+    constexpr float threshold = 16; // pixels; on a phone, a finger may move farther than this and still tap
     const Vec2 finger = Pointer::Position();
     if (Pointer::WentDown()) {
         isDragged = false;

@@ -285,6 +285,30 @@ TEST_CASE("Town map: two fingers never open a house, whichever is lifted first")
     CHECK(taps == 1);
 }
 
+TEST_CASE("Town map: on an upright phone, a finger that slides by a millimetre opens a house, and one that slides by two moves the map") {
+    OpenTown town;
+    Screen::SetDeviceSize({390, 844});
+    Screen::SetDpi(160);
+    auto& house = town.manager->GetBuildingOrFail(1);
+    town.RunTask(town.manager->CameraToBuildingTask(1, true, false));
+    int taps = 0;
+    house.onClick.Add([&] { ++taps; });
+    for (float slide : {1.0f, 2.0f}) {
+        const Vec2 place = house.ScreenRect().Center(), end = place + Vec2{slide * Screen::Millimetre(), 0};
+        Pointer::Down(place, 1);
+        Pointer::Move(end, 1);
+        Pointer::Up(end, 1);
+        town.Frame();
+        CHECK(taps == 1);
+        CHECK((house.ScreenRect().Center().x > place.x + 1) == (slide > 1));
+    }
+    const Vec2 place = house.ScreenRect().Center();
+    Pointer::Down(place, 1);
+    for (float slide : {1.4f, 1.6f}) Pointer::Move(place + Vec2{slide * Screen::Millimetre(), 0}, 1);
+    town.Frame();
+    CHECK(house.ScreenRect().Center().x == doctest::Approx(place.x + 0.2f * Screen::Millimetre())); // the map doesn't jump
+}
+
 TEST_CASE("Town map: the surroundings of a house are hidden while the house is highlighted") {
     ContentFolder content("templates/Towns/town-1-hotel-available.json",
                           R"({"sprite": "town-1-hotel-available", "TownBuildingAvailable": {}, "children": [{"name": "external"}]})");

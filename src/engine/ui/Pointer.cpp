@@ -13,8 +13,8 @@ void LogHandlerError(const Component& component) { EngineLog::Error(component.De
 
 namespace Pointer {
 
-// A finger is never quite still, so a drag begins only after this many pixels.
-static constexpr float dragThreshold = 16;
+// A finger is never quite still, so a drag begins only after this many pixels. On a phone, they are 1.5 mm.
+static float DragThreshold() { return std::max(16.0f, Screen::Fingertip() / 6); }
 
 using Input = PointerInput;
 static std::vector<Input> waiting;
@@ -297,11 +297,11 @@ static void PutDown(Finger& finger, const Input& input, SceneObject* under) {
 static void Drag(Finger& finger) {
     PointerEvent& event = finger.event;
     const float distance = (event.position - event.pressPosition).Length();
-    if (!finger.movesOn && distance > std::max(dragThreshold, Screen::Fingertip() / 3)) {
+    if (!finger.movesOn && distance > std::max(DragThreshold(), Screen::Fingertip() / 3)) {
         finger.movesOn = true;
         if (finger.unseenPress || (followed.isDown && followed.pointer == event.pointer)) Follow(event.pointer);
     }
-    if (!event.dragging && distance > dragThreshold) {
+    if (!event.dragging && distance > DragThreshold()) {
         event.dragging = true;
         Send<BeginDragHandler, PointerEvent&>(event.dragged.get(), &BeginDragHandler::OnBeginDrag, event);
         if (event.dragged && event.dragged != event.pressed) { // dragging an object cancels the press of a button in it

@@ -156,8 +156,11 @@ void DragZoom2dCamera::OnPointerDown(PointerEvent& event) {
 void DragZoom2dCamera::OnDrag(PointerEvent& event) {
     if (panToPos || !takesDrags || !fingers.IsPressed()) return;
     if (!IsCanDragOver(event.hit ? event.hit->object : object)) return OnPointerUp(event);
+    if (fingers.FingerCountPressed() > 1) return fingers.OnDrag(event); // Pinch() handles two fingers
+    // A drag begins only after some distance. The map doesn't catch up on it, because that would look like a jump.
+    if (fingers.Position(0) == event.pressPosition) prevPosition = WorldPoint(event.position - event.delta);
     fingers.OnDrag(event);
-    if (fingers.FingerCountPressed() == 1) Drag(prevPosition - WorldPoint(event.position));
+    Drag(prevPosition - WorldPoint(event.position));
 }
 
 // Moves the camera so that the map follows the finger. prevPosition is the point of the map that stays under the finger. When the
