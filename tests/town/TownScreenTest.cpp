@@ -399,7 +399,7 @@ TEST_CASE("Town screen: the room button slides away with all others, but is in i
     CHECK(place.y > 0);
     world.Tap(place); // this test has no room list to open, so the town's story continues
     CHECK(darkness() > 0.7f);
-    world.Run(0.5f);
+    world.Run(0.7f);
     CHECK(darkness() == 0);
     CHECK_FALSE(town.tutorialShade->object->IsActive());
     CHECK(town.IsBusy());

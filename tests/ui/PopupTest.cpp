@@ -80,6 +80,16 @@ TEST_CASE("A popup bounces in over its veil and can be tapped at the end") {
     CHECK(p.Life() == Lines{"Show: TestPopup", "Close: TestPopup"});
 }
 
+TEST_CASE("If the screen is still dark when a popup opens, it stays as dark") {
+    Popups p;
+    CommonPopup::UncoverInDusk(0.3f, 0.8f);
+    p.Run(0.2f);
+    auto& popup = p.New();
+    p.tasks.Enqueue(popup.Init());
+    CHECK(popup.blackVeil->TargetImage()->color.a == doctest::Approx(0.8f * Style::FindColor("veil")->a));
+    CHECK_FALSE(World::Find("Dusk"));
+}
+
 TEST_CASE("A popup that was never initialised can't be shown, and the next one opens") {
     Popups p;
     Ref<TestPopup> raw = p.New("Raw");

@@ -41,6 +41,7 @@ void TutorialShade::UnShadeIfAny() {
         shaded->transform->SetSiblingIndex(siblingIndex);
     }
     object->SetActive(false);
-    if (auto* fading = object->Get<CanvasGroup>()) CommonPopup::UncoverInDusk(0, fading->alpha);
+    constexpr float untilPopup = 0.3f; // seconds that the next popup may take to load
+    if (auto* fading = object->Get<CanvasGroup>()) CommonPopup::UncoverInDusk(untilPopup, fading->alpha);
     std::exchange(shadeTaskFinish, nullptr)();
 }

@@ -125,6 +125,15 @@ static float Swing(float t) {
     const float left = t - 1;
     return 1 + (back + 1) * left * left * left + back * left * left;
 }
+
+// What UncoverInDusk has created last. The veil of the next popup takes its place, and is as dark from its first frame on.
+static Ref<CanvasGroup> dusk;
+static float TakeOverDusk() {
+    if (!dusk) return 0;
+    dusk->object->SetActive(false); // destroyed only after this frame is drawn
+    dusk->object->Destroy();
+    return dusk->alpha;
+}
 void CommonPopup::ScaleShowAnim(BasePopup& popup, Callback onComplete) {
     CommonPopup& self = Of(popup);
     Sequence anim = self.NewAnim([&self] { self.SetInteractable(true); }, std::move(onComplete));
@@ -132,7 +141,7 @@ void CommonPopup::ScaleShowAnim(BasePopup& popup, Callback onComplete) {
     Image& veil = self.VeilImage();
     const bool comesBack = self.veilColor.has_value();
     if (!comesBack) self.veilColor = veil.color;
-    veil.color = self.veilColor->WithAlpha(comesBack ? self.veilColor->a : 0);
+    veil.color = self.veilColor->WithAlpha(self.veilColor->a * (comesBack ? 1 : TakeOverDusk()));
     self.GetBlackVeil().transform->SetLocalScale(1);
     self.GetRoot().SetLocalScale(0);
     anim.Join(Tweens::Scale(&self.GetRoot(), rootTargetScale, scaleTweenDuration).SetCurve(Swing));
@@ -175,9 +184,10 @@ void CommonPopup::AnimatorShowAnim(BasePopup& popup, Callback onComplete) {
     self.PlayTrigger(self.animatorOpenTrigger, self.onAnimOpened, [&self] { self.SetInteractable(true); }, std::move(onComplete));
 }
 void CommonPopup::UncoverInDusk(float delay, float darkness) {
-    auto& dusk = Templates::Create<CanvasGroup>("Dusk");
-    dusk.alpha = darkness;
-    Tweens::Fade(&dusk, 0, 0.3f).SetDelay(delay).OnComplete([&dusk] { dusk.object->Destroy(); });
+    auto& fading = Templates::Create<CanvasGroup>("Dusk");
+    fading.alpha = darkness;
+    Tweens::Fade(&fading, 0, 0.3f).SetDelay(delay).OnComplete([&fading] { fading.object->Destroy(); });
+    dusk = fading;
 }
 void CommonPopup::AnimatorHideAnim(BasePopup& popup, Callback onComplete) {
     CommonPopup& self = Of(popup);
