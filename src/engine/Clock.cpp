@@ -35,6 +35,12 @@ float FrameTime() { return now.frameTime; }
 double RealTime() { return now.realTime; }
 float RealFrameTime() { return now.realFrameTime; }
 float SmoothFrameTime() { return now.smoothFrameTime; }
+float PacedFrameTime() {
+    // A single long frame, such as the one that creates a popup, doesn't make the device a slow one. And however slow it is, a popup is
+    // drawn once before it takes taps: an impatient second tap on a house must not press what appears in the same place.
+    constexpr float mostSkipped = 0.15f;
+    return std::max(now.frameTime, std::min({now.realFrameTime, now.smoothFrameTime, mostSkipped}) * now.scale);
+}
 int64_t Frame() { return now.frame; }
 int FixedSteps() { return now.fixedSteps; }
 float TimeScale() { return now.scale; }

@@ -18,6 +18,7 @@ float FrameTime();       // length of this frame in game seconds
 double RealTime();       // real seconds since the start
 float RealFrameTime();   // length of this frame in real seconds, neither capped nor scaled
 float SmoothFrameTime(); // RealFrameTime, smoothed over some frames
+float PacedFrameTime();  // FrameTime, or more on a slow device: for animations that skip frames instead of playing in slow motion
 int64_t Frame();         // number of this frame, from 1
 int FixedSteps();        // number of fixed steps that are due in this frame
 

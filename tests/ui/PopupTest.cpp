@@ -90,6 +90,19 @@ TEST_CASE("If the screen is still dark when a popup opens, it stays as dark") {
     CHECK_FALSE(World::Find("Dusk"));
 }
 
+TEST_CASE("On a slow device, a popup doesn't open in slow motion, but a single long frame doesn't skip its bounce") {
+    for (bool isSlow : {true, false}) {
+        Popups p;
+        p.Frame(isSlow ? 0.3f : 0.016f);
+        auto& popup = p.New();
+        p.tasks.Enqueue(popup.Init());
+        p.Frame(0.3f);
+        CHECK_FALSE(popup.CatchesTaps()); // it has not been seen yet, so taps were meant for something else
+        p.Frame(isSlow ? 0.3f : 0.016f);
+        CHECK(popup.CatchesTaps() == isSlow);
+    }
+}
+
 TEST_CASE("A popup that was never initialised can't be shown, and the next one opens") {
     Popups p;
     Ref<TestPopup> raw = p.New("Raw");

@@ -60,6 +60,15 @@ TEST_CASE("Rewards in a list are credited once, by the tap that takes them, and 
     }
 }
 
+TEST_CASE("On a slow device, a reward can be taken within a second") {
+    PlayerWorld world;
+    world.Frame(0.3f);
+    auto& screen = Templates::Create<SimpleRewardsScreen>().Init(world.app, threePrizes, {});
+    screen.StartTask();
+    for (int i = 0; i < 3; ++i) world.Frame(0.3f);
+    CHECK(screen.okBtn->IsInteractable());
+}
+
 TEST_CASE("Rewards that were taken fly to counters, which begin with the old amounts and disappear by themselves") {
     PlayerWorld world;
     auto shown = [] {

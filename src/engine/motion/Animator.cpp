@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <cstring>
 #include <sstream>
+#include "engine/Clock.h"
 #include "engine/EngineLog.h"
 #include "engine/draw/Image.h"
 #include "engine/files/Resources.h"
@@ -255,7 +256,7 @@ void Animator::UpdateAll(float seconds) {
         Ref<Animator> animator = all[i];
         if (!animator) continue;
         try {
-            animator->Advance(seconds * animator->speed);
+            animator->Advance((animator->keepsPace ? Clock::PacedFrameTime() : seconds) * animator->speed);
         } catch (...) {
             EngineLog::Error(animator ? animator->Describe() : "Animator", std::current_exception());
         }

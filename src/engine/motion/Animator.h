@@ -43,7 +43,8 @@ public:
     ~Animator() override;
     std::string animation; // the name of the file, without folder and extension
     float speed = 1;
-    std::string skin; // one of the file's "skins"; it gives objects other sprites or positions
+    bool keepsPace = false; // on a slow device, skips frames instead of playing in slow motion
+    std::string skin;       // one of the file's "skins"; it gives objects other sprites or positions
 
     void SetTrigger(const std::string& name); // the trigger stays set until a transition uses it
     void SetBool(const std::string& name, bool value) { Set(name, value); }

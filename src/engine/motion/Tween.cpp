@@ -21,7 +21,7 @@ struct TweenState {
     std::function<void(float)> apply; // gets the eased progress: 0 start, 1 end
     Listeners<> onStart, onUpdate, onComplete;
     double elapsed = 0;
-    bool begun = false, active = true, killed = false, paused = false, inSequence = false;
+    bool begun = false, active = true, killed = false, paused = false, inSequence = false, keepsPace = false;
     int64_t madeIn = Clock::Frame();
     std::optional<CompletionSource<>> done;
 
@@ -184,7 +184,7 @@ void Tweens::Update(float seconds) {
         }
         if (tween->paused) continue;
         // In the frame in which it was created, a tween only applies its start values.
-        double now = tween->elapsed + (tween->madeIn == Clock::Frame() ? 0 : seconds);
+        double now = tween->elapsed + (tween->madeIn == Clock::Frame() ? 0 : tween->keepsPace ? Clock::PacedFrameTime() : seconds);
         tween->Advance(now);
     }
     std::erase_if(All(), [](auto& tween) { return !tween->active || tween->inSequence; });
@@ -203,6 +203,7 @@ Tween& Tween::SetEase(Ease ease) { return state->ease = ease, *this; }
 Tween& Tween::SetCurve(std::function<float(float)> curve) { return state->curve = std::move(curve), *this; }
 Tween& Tween::SetDelay(float seconds) { return state->delay = seconds, *this; }
 Tween& Tween::SetLoops(int count, bool backAndForth) { return state->loops = count, state->backAndForth = backAndForth, *this; }
+Tween& Tween::KeepPace() { return state->keepsPace = true, *this; }
 Tween& Tween::OnStart(std::function<void()> call) { return state->onStart.Add(std::move(call)), *this; }
 Tween& Tween::OnUpdate(std::function<void()> call) { return state->onUpdate.Add(std::move(call)), *this; }
 Tween& Tween::OnComplete(std::function<void()> call) { return state->onComplete.Add(std::move(call)), *this; }

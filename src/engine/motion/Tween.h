@@ -29,6 +29,7 @@ public:
     Tween& SetCurve(std::function<float(float)> curve); // uses your own curve instead of an ease
     Tween& SetDelay(float seconds);
     Tween& SetLoops(int count, bool backAndForth = false); // −1: forever
+    Tween& KeepPace();                                     // on a slow device, skips frames instead of playing in slow motion
     Tween& OnStart(std::function<void()> call);
     Tween& OnUpdate(std::function<void()> call);
     Tween& OnComplete(std::function<void()> call); // not called if the tween is killed

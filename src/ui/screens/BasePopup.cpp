@@ -159,6 +159,7 @@ void BasePopup::AnimDone() { Call(std::exchange(animWaiter, nullptr)); }
 Sequence BasePopup::NewAnim(Callback atEnd, Callback onComplete) {
     TakeOverAnim(std::move(onComplete));
     Sequence sequence = TweenKeeper::Sequence(*object);
+    sequence.KeepPace(); // because the popup takes no taps until it has opened
     sequence.OnComplete([this, atEnd = std::move(atEnd)] {
         atEnd();
         AnimDone();

@@ -174,6 +174,7 @@ void CommonPopup::PlayTrigger(const std::string& trigger, Listeners<>& end, Call
         atEnd();
         AnimDone();
     });
+    animator->keepsPace = true; // because the popup takes no taps until it has opened
     animator->SetEnabled(true);
     animator->SetTrigger(trigger);
 }

@@ -5,7 +5,7 @@
 namespace UIHelper {
 
 static Tween Set(Tween tween, float delay, Callback onComplete) {
-    tween.SetDelay(delay);
+    tween.SetDelay(delay).KeepPace(); // because most of these screens take no taps until the tween has ended
     if (onComplete) tween.OnComplete(std::move(onComplete));
     return tween;
 }
