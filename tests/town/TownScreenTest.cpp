@@ -277,6 +277,17 @@ TEST_CASE("Town screen: the popup of a locked or broken house can be closed by i
     }
 }
 
+TEST_CASE("Town screen: a tap on a house opens it, also while a bubble says that a life was lost") {
+    TownScreenWorld world;
+    world.app.Get<SessionHints>().lifeWasLost = true;
+    TownMain& town = world.Show();
+    world.Run(2);
+    CHECK(World::FindFirst<SimpleFlexibleTextTooltip>());
+    world.Tap(town.Manager().GetBuildingOrFail(1).ScreenRect().Center());
+    CHECK_FALSE(World::FindFirst<SimpleFlexibleTextTooltip>());
+    CHECK(World::FindFirst<BuildingBrokenPopup>());
+}
+
 TEST_CASE("Town screen: when Mila first explains where to search, she is in the house's place as soon as the popup opens") {
     TownScreenWorld world;
     for (bool explains : {true, false}) {

@@ -36,7 +36,7 @@ struct Tooltips : UiWorld {
 
 }
 
-TEST_CASE("A tap closes a tooltip and presses what is below it, once") {
+TEST_CASE("A tap closes a tooltip and presses what is below it, once; a drag only closes it") {
     Tooltips t;
     t.chest.onClick.Add([&] {
         ++t.taps;
@@ -56,6 +56,12 @@ TEST_CASE("A tap closes a tooltip and presses what is below it, once") {
     CHECK(World::FindAll<TooltipWrapper>().empty());
     t.Tap({500, 300});
     CHECK(World::FindFirst<PriceTooltip>());
+    Pointer::Down({900, 600});
+    Pointer::Move({500, 300});
+    Pointer::Up({500, 300});
+    t.Run(0.3f);
+    CHECK_FALSE(World::FindFirst<PriceTooltip>());
+    CHECK(t.taps == 3);
 }
 
 TEST_CASE("A notice about something at the screen's edge is fully visible") {
