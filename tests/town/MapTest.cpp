@@ -238,7 +238,7 @@ TEST_CASE("Town map: a highlighted house is as near to the middle of a turned ph
         CHECK(placeOf({phone.y, phone.x}, phone) == doctest::Approx(placeOf({phone.x - 10, phone.y}, phone)).epsilon(0.01));
 }
 
-TEST_CASE("Town map: a tap on a house reports the house's state, and a highlighted house takes only one tap") {
+TEST_CASE("Town map: a tap on a house or its arrow reports the house's state, and a highlighted house takes only one tap") {
     OpenTown town(R"("buildings":[{"id":0,"stateId":2},{"id":1,"stateId":2},{"id":2,"stateId":1}])");
     std::vector<std::string> told;
     town.manager->onAvailableBuildingClick.Add([&](auto& house) { told.push_back(fmt::format("available {}", house.id)); });
@@ -252,9 +252,15 @@ TEST_CASE("Town map: a tap on a house reports the house's state, and a highlight
     CHECK(tap(1) == std::vector<std::string>{"available 1"});
     CHECK(tap(2) == std::vector<std::string>{"broken 2"});
     CHECK(tap(26) == std::vector<std::string>{"locked 26"});
+    auto& house = town.manager->GetBuildingOrFail(1);
+    house.ShowArrowContainer(true);
+    const auto& arrow = *house.arrowContainer->GetInChildren<SpriteRenderer>();
+    town.RunTask(town.manager->CameraToBuildingTask(1, true, false));
+    town.Tap(Camera::Main()->WorldToScreen(arrow.transform->WorldPoint(arrow.Bounds().Center())));
+    CHECK(std::exchange(told, {}) == std::vector<std::string>{"available 1"});
+    house.ShowArrowContainer(false);
     town.manager->SetInteractable(false);
     CHECK(tap(1).empty());
-    auto& house = town.manager->GetBuildingOrFail(1);
     house.onHighlightedClick.Add([&] {
         told.push_back("lit");
         house.Highlight(false);

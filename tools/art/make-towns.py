@@ -138,6 +138,7 @@ class Town:
                                  {'name': 'hand', 'at': [0.9, -1.1], 'angle': 22, 'order': 5, 'sprite': 'hand'}]},
                              {**selector, 'at': feet},
                              {'name': 'arrowContainer', 'active': False, 'at': [0, round(top - middle[1] + 0.25, 2)], 'z': round(ARROW_Z - place['z'], 2),
+                              'BoxCollider': {'size': [0.9, 1.2], 'offset': [0, 0.5]}, 'EventSystemListener': {'childListener': '..'},
                               'Animator': {'animation': 'town-arrow'}, 'children': [{'name': 'arrow', 'sprite': self.look('arrow')}]}]}
 
     def around(self, name):
