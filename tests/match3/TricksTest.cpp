@@ -51,6 +51,18 @@ TEST_CASE("A hint is replaced if a booster lands on it") {
     CHECK(std::ranges::count(board.core.HintManager.GetAllPossibleMoves(false), *board.core.HintManager.Hint()) == 1);
 }
 
+TEST_CASE("A hint stays until the player changes the board: choosing no trick after all, or opening the settings, doesn't") {
+    Board board("R R G R\nB B R B");
+    board.Pass();
+    TrickManager& tricks = board.core.TrickManager;
+    tricks.OnTrickClicked(TrickId::pick);
+    REQUIRE(tricks.IsInTrickMode());
+    tricks.CancelUseTrickMode(); // the settings call it, too
+    CHECK(board.core.HintManager.Hint());
+    tricks.UseSimpleTrick(TrickId::pick, {0, 0});
+    CHECK_FALSE(board.core.HintManager.Hint());
+}
+
 TEST_CASE("Boosters go to the cells that the designer prefers") {
     struct {
         const char *booster, *bonus;

@@ -18,7 +18,8 @@ public:
 
     void ShowHint();
     void HideHint();
-    // Replaces the hint immediately, without a logic process. Call it when a piece under the hint has changed.
+    // Replaces the hint immediately, without a logic process. Its mark appears after some seconds, as after a move. Call it when a piece
+    // under the hint has changed, or when the player has looked at something else.
     void RenewHint();
     const std::optional<Move>& Hint() const { return hint; } // the hint that is shown now
 

@@ -82,7 +82,7 @@ void TrickManager::OnTrickClicked(TrickId id) {
         core.Context.screens->OfferTrick(id);
         core.InputManager.SetInputStateCommon(); // so that no piece stays selected behind the offer
         Match3EventManager::OnEvent({.kind = Match3Event::TrickUsed});
-        return core.HintManager.HideHint();
+        return core.HintManager.RenewHint();
     }
     if (state != State::NONE) return;
     state = State::HINT;
@@ -102,7 +102,7 @@ void TrickManager::Leave(bool keepHand) {
         core.Context.screens->HideTrickHint();
         core.Context.screens->UnShadeBackground([this] { state = State::NONE; });
     }
-    core.HintManager.HideHint();
+    core.HintManager.RenewHint();
     if (!std::exchange(hand, Point::NaN()).IsNaN() && !keepHand) core.Start<DestroyHandProcess>();
 }
 
@@ -124,6 +124,7 @@ bool TrickManager::CanUseTrickHandBetween(Point pos, Point neighbour) const {
 bool TrickManager::Spend(TrickId id) {
     if (!core.Context.commands->SpendTrick(id)) return false;
     core.Context.reports->TrickSpent(id);
+    core.HintManager.HideHint();
     core.OnGridStableManagers.IsWaitingForStable = true;
     return true;
 }
