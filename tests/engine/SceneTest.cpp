@@ -1,5 +1,6 @@
 #include <SDL2/SDL.h>
 #include "engine/draw/Camera.h"
+#include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Window.h"
@@ -233,5 +234,16 @@ TEST_CASE("If the window loses its picture without reporting it, the picture is 
     SDL_RenderClear(Window::Renderer());
     for (int i = 0; i < 60; ++i) Engine::Frame(0.03, true);
     CHECK(colour() == 0xFFFFFFFF);
+    Window::Close();
+}
+
+TEST_CASE("Pictures that were loaded before there was a window are drawn as soon as there is one") {
+    TestWorld world;
+    SceneObject& screen = SceneObject::NewRect("Screen");
+    screen.Add<Canvas>();
+    screen.Add<Image>().sprite = Sprite::Find("place-harbour");
+    SceneDrawing::Draw();
+    Window::Open({"", 64, 36});
+    CHECK(*SceneDrawing::DrawPicture(64, 36).At(0, 0) < 200); // the sky has little red, but a texture that is lost is white
     Window::Close();
 }

@@ -36,7 +36,7 @@ static void DropRenderer() {
     Atlas::Forget();
     Font::Forget();
     GuiPaint::Forget();
-    SDL_DestroyRenderer(std::exchange(renderer, nullptr));
+    if (renderer) SDL_DestroyRenderer(std::exchange(renderer, nullptr));
     ++rendererNumber;
 }
 
@@ -49,7 +49,7 @@ void Open(const Options& options) {
     constexpr Uint32 flags = SDL_WINDOW_RESIZABLE | SDL_WINDOW_ALLOW_HIGHDPI;
     window = SDL_CreateWindow(options.title.c_str(), SDL_WINDOWPOS_CENTERED, SDL_WINDOWPOS_CENTERED, options.width, options.height, flags);
     if (!window) throw Error(std::string("No window: ") + SDL_GetError());
-    MakeRenderer();
+    RenewRenderer(); // also forgets textures that were created without a window, because they are empty
     Screen::ChooseCovers();
 }
 void RenewRenderer() {
