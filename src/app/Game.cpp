@@ -104,20 +104,14 @@ void Game::Start() {
     else if (const Player* here = sync.LocalPlayer()) NLS::SetLang(here->lang);
     logger.info("App created");
     ShowLoadingScreen();
-    if (earlySaveError) OnSaveError(*earlySaveError, "");
     fsm.Go<PlayerLoadingState>(*this);
 }
 
 // ---- calls from lower layers
 
 void Game::OnSaveError(SaveError kind, const std::string&) {
-    if (!World::FindFirst<GameLoop>()) { // there is no window yet, and pictures that are loaded without one stay white
-        earlySaveError = kind;
-        return;
-    }
-    const std::string name = "saveNotice." + EnumName(kind);
-    const bool hasTitle = kind == SaveError::unreadable;
-    MessagePopup::ShowNow(hasTitle ? name + ".title" : "saveNotice.title", name, "universal.okBtn");
+    if (kind == SaveError::unreadable) hasDamagedSave = true; // OnPlayerLoaded knows whether the progress is lost
+    else MessagePopup::ShowNow("saveNotice.title", "saveNotice." + EnumName(kind), "universal.okBtn");
 }
 void Game::SetLang(Lang lang) {
     NLS::SetLang(lang);
@@ -127,6 +121,8 @@ void Game::SetLang(Lang lang) {
 // ---- from screen to screen
 
 void Game::OnPlayerLoaded(InitialLoadResult loaded) {
+    if (hasDamagedSave && loaded.firstStart)
+        MessagePopup::ShowNow("saveNotice.unreadable.title", "saveNotice.unreadable", "universal.okBtn");
     playerProxy.SetPlayer(std::move(loaded.player));
     changes.BeginJournal(sync.HasServer());
     sync.SetApp(context, commands, changes);

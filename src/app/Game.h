@@ -77,7 +77,7 @@ public:
     StatsModuleImpl ownStats;
     StatsModule& stats;
     CommandContext context{playerProxy, model, liveEvents, catalogue, *this, stats, *this, platform};
-    std::optional<SaveError> earlySaveError; // shown by Start(); declared before `sync`, which reads the save
+    bool hasDamagedSave = false; // declared before `sync`, which reads the save
     PlayerSave save;
     PlayerChanges changes{context, save};
     CommandsModule commands{context, changes};

@@ -76,7 +76,6 @@ TEST_CASE("A save that can't be read is renamed; the player gets a message, and 
     FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress", "rubbish");
     {
         Game game;
-        CHECK_FALSE(World::FindFirst<MessagePopup>()); // there is no window yet, so the game's pictures would stay white
         game.Start();
         world.Run(1);
         CHECK(world.TakeErrors().size() == 2); // where the save is kept, and that the progress is lost
@@ -90,6 +89,23 @@ TEST_CASE("A save that can't be read is renamed; the player gets a message, and 
         World::Clear();
     }
     CHECK(Files::Read(Files::DataFolder() + "/PlayerProgress.unreadable") == "rubbish");
+}
+
+TEST_CASE("A player whose progress is on the game server isn't told that the save here can't be read") {
+    FakeWeb web;
+    WithSettings settings([](GameSettings& settings) { settings.gameServer = "https://game"; });
+    ServerSays(web, {.userId = "100001", .progress = R"({"items":[{"id":"coin","count":27}],"lives":{}})"});
+    web.On("POST https://game/save", FakeWeb::Lost());
+    GameWorld world;
+    FileUtils::WriteAllText(Files::DataFolder() + "/PlayerProgress", "rubbish");
+    Game game;
+    game.Start();
+    world.Run(1);
+    CHECK(world.TakeErrors().size() == 2); // the same as without a server
+    CHECK(game.playerProxy.Get().items.GetCoins() == 27);
+    CHECK_FALSE(World::FindFirst<MessagePopup>());
+    Content::Forget();
+    World::Clear();
 }
 
 TEST_CASE("A save that can neither be read nor renamed isn't overwritten: the player can only try again") {
