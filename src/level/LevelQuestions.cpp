@@ -104,14 +104,14 @@ void PreDefeatPopup::BuyClicked() {
         core->AddBoostersOnField(boosters);
         core->OnGridStableManagers.IsWaitingForStable = true; // the board continues from where it stopped
     };
-    if (core->Started().reason == Match3GameReason::LevelEditor) return HideAndClose(goOn);
+    if (core->Started().reason == Match3GameReason::LevelEditor) return CloseAndThen(goOn);
     const BuyExtraTurnsCommand buy{paid, offer, "PreDefeatUI"};
     if (!app->commandsOld->CheckFast(buy)) { // too few coins: opens the popup that sells coins, if the game has one
         coinsPane->ShowShortage();
         if (CommonPopup* bank = app->Get<Shop>().MaybeOpenBank(*app, this)) GoIn(*bank);
         return;
     }
-    HideAndClose([app = app, core = core, buy, &offer, goOn, after = std::make_shared<Listeners<>>(std::move(onAfterBuy))] {
+    CloseAndThen([app = app, core = core, buy, &offer, goOn, after = std::make_shared<Listeners<>>(std::move(onAfterBuy))] {
         // If the purchase is refused, the moves are offered again.
         if (!app->commandsOld->TryExecute(buy)) return core->OnPreDefeat(DefeatReason::NO_TURNS);
         app->Get<StatsModule>().OnItemSpend("moves", offer.moves);
@@ -138,7 +138,7 @@ void PreDefeatPopup::FilmEnded(bool isWatched) {
         }
         return SetInteractable(true);
     }
-    HideAndClose([app = app, core = core] {
+    CloseAndThen([app = app, core = core] {
         app->Get<StatsModule>().OnItemSpend("moves", VideoAds::turnsAddForAds);
         core->TurnsManager.OnExtraTurnsForAds(VideoAds::turnsAddForAds);
         core->OnGridStableManagers.IsWaitingForStable = true;
@@ -153,11 +153,17 @@ void PreDefeatPopup::GiveUp() {
     });
 }
 void PreDefeatPopup::Close() {
-    HideAndClose([core = core, closed = std::make_shared<Listeners<>>(std::move(onCloseClicked))] {
+    CloseAndThen([core = core, closed = std::make_shared<Listeners<>>(std::move(onCloseClicked))] {
         PredefeatCanceledEvent event;
         event.progress = &core->LevelTasksProgress;
         UIEventManager::OnEvent(event);
         (*closed)();
+    });
+}
+// Calls `then` once the popup has closed, unless the level has been left by then. Developers can leave it at any moment.
+void PreDefeatPopup::CloseAndThen(std::function<void()> then) {
+    HideAndClose([core = core, then = std::move(then)] {
+        if (GameCore::IsMatch3() && &GameCore::Instance() == core) then();
     });
 }
 

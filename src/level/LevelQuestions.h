@@ -43,6 +43,7 @@ private:
     void OfferOnlyCoins();
     void GiveUp();
     void Close();
+    void CloseAndThen(std::function<void()> then);
     // Taps beside the popup are ignored before this time, because they were meant for the board.
     double asksFrom = 0;
     App* app = nullptr;

@@ -399,6 +399,16 @@ TEST_CASE("More moves are given only if the coins are really paid; otherwise the
     }
 }
 
+TEST_CASE("A developer who leaves the level right after buying moves doesn't pay for them") {
+    LevelOnScreen level(R"("items":[{"id":"coin","count":250}])");
+    level.core->OnPreDefeat(DefeatReason::NO_TURNS);
+    level.Run(0.5f);
+    World::FindFirst<PreDefeatPopup>()->buyBtn->Press();
+    level.core.reset();
+    level.Run(1);
+    CHECK(level.app.player().items.GetCoins() == 250);
+}
+
 TEST_CASE("The second offer of moves includes the bomb that it shows, also in a test play") {
     LevelOnScreen level("", 6, 5, Match3GameReason::LevelEditor);
     level.core->TurnsManager.paidContinuations = 1;
