@@ -21,13 +21,10 @@ BraceletEventState::BraceletEventState(const BraceletEventDto& dto)
       prevScore(dto.prevScore.value_or(score)) {}
 
 std::optional<BraceletEventDto> BraceletEventState::ToDto() const {
-    if (IsEmpty()) return std::nullopt;
-    return BraceletEventDto{IntOrNull(gemIdx), IntOrNull(score), IntOrNull(prevScore, score)};
+    return NullIfEmpty(BraceletEventDto{IntOrNull(gemIdx), IntOrNull(score), IntOrNull(prevScore, score)});
 }
 
-std::optional<SegmentOfferEventDto> SegmentOfferEventState::ToDto() const {
-    return IsEmpty() ? std::nullopt : std::optional(SegmentOfferEventDto{boughtProducts});
-}
+std::optional<SegmentOfferEventDto> SegmentOfferEventState::ToDto() const { return NullIfEmpty(SegmentOfferEventDto{boughtProducts}); }
 
 FirstTryEventState::FirstTryEventState(const FirstTryEventDto& dto)
     : score(dto.score.value_or(0)),
@@ -51,8 +48,7 @@ LevelOfTheDayEventState::LevelOfTheDayEventState(const LevelOfTheDayEventDto& dt
 }
 
 std::optional<LevelOfTheDayEventDto> LevelOfTheDayEventState::ToDto() const {
-    if (IsEmpty()) return std::nullopt;
-    return LevelOfTheDayEventDto{IntOrNull(failsCounter), IntOrNull(dayIndex), IntOrNull(static_cast<int>(stepState))};
+    return NullIfEmpty(LevelOfTheDayEventDto{IntOrNull(failsCounter), IntOrNull(dayIndex), IntOrNull(static_cast<int>(stepState))});
 }
 
 DateTime LevelOfTheDayEventState::GetFirstDay(const BundleEventMeta& meta, const EventState& event) {
@@ -70,9 +66,7 @@ int LevelOfTheDayEventState::GetActiveLevelNum(const BundleEventMeta& meta) cons
 
 TimeSpan LevelOfTheDayEventState::GetDailyTimeLeft(DateTime now) { return now.Date() + TimeSpan::FromDays(1) - now; }
 
-std::optional<OfferStepEventDto> OfferStepEventState::ToDto() const {
-    return IsEmpty() ? std::nullopt : std::optional(OfferStepEventDto{currentLevel});
-}
+std::optional<OfferStepEventDto> OfferStepEventState::ToDto() const { return NullIfEmpty(OfferStepEventDto{currentLevel}); }
 
 HourCompetitionEventState::HourCompetitionEventState(const HourCompetitionEventDto& dto)
     : score(dto.score.value_or(0)),

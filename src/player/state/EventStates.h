@@ -18,7 +18,6 @@ struct BraceletEventState {
 
     BraceletEventState() = default;
     explicit BraceletEventState(const BraceletEventDto& dto);
-    bool IsEmpty() const { return gemIdx == 0 && score == 0 && prevScore == 0; }
     std::optional<BraceletEventDto> ToDto() const;
 };
 
@@ -27,7 +26,6 @@ struct SegmentOfferEventState {
 
     SegmentOfferEventState() = default;
     explicit SegmentOfferEventState(const SegmentOfferEventDto& dto) : boughtProducts(dto.boughtProducts) {}
-    bool IsEmpty() const { return boughtProducts.empty(); }
     std::optional<SegmentOfferEventDto> ToDto() const;
 };
 
@@ -58,7 +56,6 @@ struct LevelOfTheDayEventState {
 
     LevelOfTheDayEventState() = default;
     explicit LevelOfTheDayEventState(const LevelOfTheDayEventDto& dto);
-    bool IsEmpty() const { return failsCounter == 0 && dayIndex == 0 && stepState == StepState::eventStarted; }
     std::optional<LevelOfTheDayEventDto> ToDto() const;
 
     // Returns the time from which the event's days are counted. It stays the same if the server postpones the event later.
@@ -76,7 +73,6 @@ struct OfferStepEventState {
 
     OfferStepEventState() = default;
     explicit OfferStepEventState(const OfferStepEventDto& dto) : currentLevel(dto.currentLevel) {}
-    bool IsEmpty() const { return currentLevel == 0; }
     std::optional<OfferStepEventDto> ToDto() const;
 };
 using GemFeverEventState = OfferStepEventState;

@@ -2,6 +2,7 @@
 #include <algorithm>
 #include <optional>
 #include <vector>
+#include "engine/Fields.h"
 
 // Helpers for the states' lists of records.
 
@@ -25,4 +26,13 @@ template<class State> auto ToDtos(const std::vector<State>& states) {
 // Returns none for an empty list or map, so that it is left out of the save.
 template<class Items> std::optional<Items> NullIfEmpty(Items items) {
     return items.empty() ? std::nullopt : std::optional(std::move(items));
+}
+// The same for a record: returns none if all its fields are empty or 0.
+template<HasFields Record> std::optional<Record> NullIfEmpty(Record record) {
+    bool isEmpty = true;
+    Record::EachField(record, [&](FieldKey, const auto& member) {
+        if constexpr (requires { member.empty(); }) isEmpty &= member.empty();
+        else isEmpty &= !member;
+    });
+    return isEmpty ? std::nullopt : std::optional(std::move(record));
 }

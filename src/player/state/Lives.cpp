@@ -5,6 +5,7 @@
 #include "foundation/Requirements.h"
 #include "foundation/time/ServerTime.h"
 #include "player/state/Constants.h"
+#include "player/state/Lists.h"
 
 static const Log livesLog = Log::create("PlayerLives");
 
@@ -117,4 +118,6 @@ void PlayerLives::PullBackRefill(int64_t nowSeconds) {
         town.livesRefillTimeEnd = std::min(town.livesRefillTimeEnd, nowSeconds + MaxLives * SecondsForRefillOneLife);
 }
 
-std::optional<WoodenLivesDto> PlayerWoodenLives::ToDto() const { return IsEmpty() ? std::nullopt : std::optional(WoodenLivesDto{true}); }
+std::optional<WoodenLivesDto> PlayerWoodenLives::ToDto() const {
+    return NullIfEmpty(WoodenLivesDto{CommonUtils::TrueOrNull(welcomePopupShown)});
+}

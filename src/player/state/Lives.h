@@ -89,6 +89,5 @@ struct PlayerWoodenLives {
 
     PlayerWoodenLives() = default;
     explicit PlayerWoodenLives(const WoodenLivesDto& dto) : welcomePopupShown(dto.welcomePopupShown.value_or(false)) {}
-    bool IsEmpty() const { return !welcomePopupShown; }
     std::optional<WoodenLivesDto> ToDto() const;
 };

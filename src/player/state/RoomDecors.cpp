@@ -37,9 +37,7 @@ DateTime PlayerRoomDecor::GetEndTime() const { return activated + RoomDecors::ro
 
 PlayerRoomDecors::PlayerRoomDecors(const RoomDecorsDto& dto) : rooms(dto.rooms.begin(), dto.rooms.end()) {}
 
-std::optional<RoomDecorsDto> PlayerRoomDecors::ToDto() const {
-    return IsEmpty() ? std::nullopt : std::optional(RoomDecorsDto{ToDtos(rooms)});
-}
+std::optional<RoomDecorsDto> PlayerRoomDecors::ToDto() const { return NullIfEmpty(RoomDecorsDto{ToDtos(rooms)}); }
 
 const PlayerRoomDecor* PlayerRoomDecors::GetActiveRoom() const { return FindBy(rooms, &PlayerRoomDecor::state, RoomDecorState::active); }
 

@@ -49,7 +49,6 @@ struct PlayerRoomDecors {
     PlayerRoomDecors() = default;
     explicit PlayerRoomDecors(const RoomDecorsDto& dto);
     std::optional<RoomDecorsDto> ToDto() const;
-    bool IsEmpty() const { return rooms.empty(); }
 
     bool HasRoom(int id) const { return GetByIdOrDefault(id) != nullptr; }
     const PlayerRoomDecor* GetActiveRoom() const;

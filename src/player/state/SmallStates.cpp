@@ -10,11 +10,6 @@ using CommonUtils::IntOrNull;
 using CommonUtils::LongOrNull;
 using CommonUtils::TrueOrNull;
 
-// The saved form of a record, or nothing while the record is empty.
-template<class State, class Dto> static std::optional<Dto> UnlessEmpty(const State& state, Dto dto) {
-    return state.IsEmpty() ? std::nullopt : std::optional(std::move(dto));
-}
-
 PlayerFacebook::PlayerFacebook(const FacebookDto& dto)
     : loginRewarded(dto.loginRewarded.value_or(false)),
       user(dto.user && dto.user->IsObject() ? *dto.user : JsonValue::Object()) {}
@@ -83,9 +78,9 @@ DailyGiftDto PlayerDailyGift::ToDto() const { return {openedTime ? std::optional
 
 DateTime PlayerDailyGift::GetNextGiftTime() const { return openedTime ? *openedTime + TimeSpan::FromHours(18) : DateTime(); }
 
-std::optional<ReturnGiftDto> PlayerReturnGift::ToDto() const { return UnlessEmpty(*this, ReturnGiftDto{true}); }
+std::optional<ReturnGiftDto> PlayerReturnGift::ToDto() const { return NullIfEmpty(ReturnGiftDto{TrueOrNull(needReward)}); }
 
-std::optional<ServerCommandsDto> PlayerServerCommands::ToDto() const { return UnlessEmpty(*this, ServerCommandsDto{executed}); }
+std::optional<ServerCommandsDto> PlayerServerCommands::ToDto() const { return NullIfEmpty(ServerCommandsDto{executed}); }
 
 bool PlayerServerCommands::IsExecuted(const std::string& id) const { return Contains(executed, id); }
 
@@ -95,7 +90,7 @@ void PlayerServerCommands::Add(const std::string& id) {
     executed.push_back(id);
 }
 
-std::optional<LevelOfTheDayStateDto> PlayerLevelOfTheDay::ToDto() const { return UnlessEmpty(*this, LevelOfTheDayStateDto{activeStep}); }
+std::optional<LevelOfTheDayStateDto> PlayerLevelOfTheDay::ToDto() const { return NullIfEmpty(LevelOfTheDayStateDto{activeStep}); }
 
 PlayerSocial::PlayerSocial(const SocialDto& dto) : nick(dto.nick), avatarEmbedded(dto.avatarEmbedded) {
     if (avatarEmbedded && (*avatarEmbedded < 1 || *avatarEmbedded > lastAvatar)) avatarEmbedded = 1;
@@ -116,7 +111,7 @@ PlayerRateUs::PlayerRateUs(const RateUsDto& dto)
 }
 
 std::optional<RateUsDto> PlayerRateUs::ToDto() const {
-    return UnlessEmpty(*this, RateUsDto{LongOrNull(lastDelayTime), IntOrNull(delayedTimes), TrueOrNull(rated), IntOrNull(prevLevel)});
+    return NullIfEmpty(RateUsDto{LongOrNull(lastDelayTime), IntOrNull(delayedTimes), TrueOrNull(rated), IntOrNull(prevLevel)});
 }
 
 void PlayerRateUs::SetRated(int level) {
@@ -132,7 +127,7 @@ void PlayerRateUs::AddDelay(int level) {
     prevLevel = level;
 }
 
-std::optional<GiftLinkDto> PlayerGiftLink::ToDto() const { return UnlessEmpty(*this, GiftLinkDto{received1, received1TimeMillis}); }
+std::optional<GiftLinkDto> PlayerGiftLink::ToDto() const { return NullIfEmpty(GiftLinkDto{received1, received1TimeMillis}); }
 
 PlayerWheelOfFortune::PlayerWheelOfFortune(const WheelOfFortuneDto& dto)
     : progress(dto.progress.value_or(0)),
@@ -140,12 +135,12 @@ PlayerWheelOfFortune::PlayerWheelOfFortune(const WheelOfFortuneDto& dto)
       payerLastSpinTime(CommonUtils::DateTimeOffsetFromNullableUnixSeconds(dto.payerLastSpinTime)) {}
 
 std::optional<WheelOfFortuneDto> PlayerWheelOfFortune::ToDto() const {
-    return UnlessEmpty(*this, WheelOfFortuneDto{IntOrNull(progress), IntOrNull(payerSpinCountLastDay),
-                                                payerLastSpinTime ? std::optional(payerLastSpinTime->ToUnixSeconds()) : std::nullopt});
+    return NullIfEmpty(WheelOfFortuneDto{IntOrNull(progress), IntOrNull(payerSpinCountLastDay),
+                                         payerLastSpinTime ? std::optional(payerLastSpinTime->ToUnixSeconds()) : std::nullopt});
 }
 
 std::optional<InAppProductsDto> PlayerInAppProducts::ToDto() const {
-    return UnlessEmpty(*this, InAppProductsDto{delayed, credited.empty() ? std::nullopt : std::optional(credited)});
+    return NullIfEmpty(InAppProductsDto{delayed, credited.empty() ? std::nullopt : std::optional(credited)});
 }
 bool PlayerInAppProducts::NoteCredited(const std::string& receiptId) {
     if (receiptId.empty()) return true;
@@ -155,4 +150,4 @@ bool PlayerInAppProducts::NoteCredited(const std::string& receiptId) {
     return true;
 }
 
-std::optional<AbTestsDto> PlayerAbTests::ToDto() const { return UnlessEmpty(*this, AbTestsDto{IntOrNull(testId), IntOrNull(cohort)}); }
+std::optional<AbTestsDto> PlayerAbTests::ToDto() const { return NullIfEmpty(AbTestsDto{IntOrNull(testId), IntOrNull(cohort)}); }

@@ -63,7 +63,6 @@ struct PlayerReturnGift {
 
     PlayerReturnGift() = default;
     explicit PlayerReturnGift(const ReturnGiftDto& dto) : needReward(dto.needReward.value_or(false)) {}
-    bool IsEmpty() const { return !needReward; }
     std::optional<ReturnGiftDto> ToDto() const;
 };
 
@@ -74,7 +73,6 @@ struct PlayerServerCommands {
 
     PlayerServerCommands() = default;
     explicit PlayerServerCommands(const ServerCommandsDto& dto) : executed(dto.executed) {}
-    bool IsEmpty() const { return executed.empty(); }
     std::optional<ServerCommandsDto> ToDto() const;
     bool IsExecuted(const std::string& id) const;
     void Add(const std::string& id);
@@ -85,7 +83,6 @@ struct PlayerLevelOfTheDay {
 
     PlayerLevelOfTheDay() = default;
     explicit PlayerLevelOfTheDay(const LevelOfTheDayStateDto& dto) : activeStep(dto.activeStep) {}
-    bool IsEmpty() const { return activeStep == 0; }
     std::optional<LevelOfTheDayStateDto> ToDto() const;
 };
 
@@ -112,7 +109,6 @@ struct PlayerRateUs {
 
     PlayerRateUs() = default;
     explicit PlayerRateUs(const RateUsDto& dto);
-    bool IsEmpty() const { return lastDelayTime == 0 && delayedTimes == 0 && !rated && prevLevel == 0; }
     std::optional<RateUsDto> ToDto() const;
     void SetRated(int level);
     void AddDelay(int level);
@@ -124,7 +120,6 @@ struct PlayerGiftLink {
 
     PlayerGiftLink() = default;
     explicit PlayerGiftLink(const GiftLinkDto& dto) : received1(dto.received1), received1TimeMillis(dto.received1TimeMillis) {}
-    bool IsEmpty() const { return !received1 && !received1TimeMillis; }
     std::optional<GiftLinkDto> ToDto() const;
 };
 
@@ -135,7 +130,6 @@ struct PlayerWheelOfFortune {
 
     PlayerWheelOfFortune() = default;
     explicit PlayerWheelOfFortune(const WheelOfFortuneDto& dto);
-    bool IsEmpty() const { return progress == 0 && payerSpinCountLastDay == 0 && !payerLastSpinTime; }
     std::optional<WheelOfFortuneDto> ToDto() const;
 };
 
@@ -149,7 +143,6 @@ struct PlayerInAppProducts {
         : delayed(dto.delayed),
           credited(dto.credited.value_or(std::vector<std::string>())) {}
     bool NoteCredited(const std::string& receiptId); // false if the id is known; a purchase without an id counts as new
-    bool IsEmpty() const { return delayed.empty() && credited.empty(); }
     std::optional<InAppProductsDto> ToDto() const;
 };
 
@@ -159,6 +152,5 @@ struct PlayerAbTests {
 
     PlayerAbTests() = default;
     explicit PlayerAbTests(const AbTestsDto& dto) : testId(dto.testId.value_or(0)), cohort(dto.cohort.value_or(0)) {}
-    bool IsEmpty() const { return testId == 0 && cohort == 0; }
     std::optional<AbTestsDto> ToDto() const;
 };
