@@ -3,6 +3,8 @@
 #include "engine/Machine.h"
 #include "engine/draw/Window.h"
 #include "foundation/EvtType.h"
+#include "match3/board/GameCore.h"
+#include "match3/levelfiles/LevelText.h"
 #include "player/gamedata/DuvadeOffer.h"
 #include "tests/analytics/ReportsWorld.h"
 
@@ -12,7 +14,7 @@ static bool Holds(const JsonValue& data, const JsonValue& wanted) {
                                [&](auto& member) { return data.Find(member.first) && *data.Find(member.first) == member.second; });
 }
 
-// Every report needs a row here: the name of its event, the data besides the shared parameters, and the call that reports it.
+// A new report needs a row here: the name of its event, the data besides the shared parameters, and the call that reports it.
 static const struct {
     const char* event;
     const char* data;
@@ -22,6 +24,8 @@ static const struct {
     {"inventory", R"({"contextType":"town","contextId":"campaign","gameId":null,"townId":1})", [](auto& stats) { stats.OnInventory(); }},
     {"reward", R"({"rewardType":"boatRace","items":{"coin":5},"rewardTier":3})",
      [](auto& stats) { stats.OnReward({{"coin", 5}}, StatRewardType::boatRace, 3); }},
+    {"virtualCurrencyPurchase", R"({"productId":"hammers","purchase":{"hammer":3},"payment":{"coin":240},"uiContext":"board"})",
+     [](auto& stats) { stats.OnVirtualCurrencyPurchase("hammers", {{"hammer", 3}}, {{"coin", 240}}, "board"); }},
     {"boatRaceComplete", R"({"liveOpsId":"7","win":true,"winPlace":1,"sessionsCount":2})",
      [](auto& stats) { stats.OnBoatRaceComplete(7, true, 1, 2); }},
     {"hourCompetComplete", R"({"liveOpsId":"7","hcType":"rainingHearts","score":9})",
@@ -78,6 +82,32 @@ TEST_CASE("Each report is sent as one event with the right data") {
         CHECK(Holds(sent[i]["eventData"], JsonValue::Parse(reports[i].data)));
     }
     for (auto& line : world.lines) CHECK(line.find("o|r") == std::string::npos); // receipts are never logged
+}
+
+TEST_CASE("The reports about a level say what was left to do, and whether moves were bought") {
+    ReportsWorld world;
+    world.web.On(pushUrl, {.body = "{}"});
+    world.web.On(offersUrl, {.body = "{}"});
+    LevelStructure record = LevelText::Parse("moves 9\ncolours R G B\ngoal COLOR R 5\n\nboard\nR G B\nB R G\n", "level").record;
+    record.LevelId = 10;
+    GameCore level({}, StartLevel(std::make_shared<LevelStructure>(record), 0, Match3GameReason::Common, {{BoosterId::BOMB}}));
+    world.stats->OnLevelStart();
+    world.stats->OnLevelLoss();
+    level.TurnsManager.OnBuyExtraTurns(5);
+    world.stats->OnLevelWin();
+    world.Run(1.5f);
+    const char* const expected[][2] = {
+        {"levelStart", R"({"levelNum":10,"boosters":["BOMB"]})"},
+        {"levelLoss", R"({"levelNum":10,"objectivesLeft":{"REMOVE_COLOR":5},"helpUsed":false})"},
+        {"levelWin", R"({"levelNum":10,"turnsLeft":14,"helpUsed":true,"payedMovements":1})"},
+    };
+    const auto sent = world.Sent(pushUrl);
+    REQUIRE(sent.size() == std::size(expected));
+    for (size_t i = 0; i < sent.size(); ++i) {
+        CAPTURE(sent[i].ToText());
+        CHECK(sent[i]["eventType"].Text() == expected[i][0]);
+        CHECK(Holds(sent[i]["eventData"], JsonValue::Parse(expected[i][1])));
+    }
 }
 
 TEST_CASE("The first report describes the machine, but doesn't contain the name that its owner gave it") {
