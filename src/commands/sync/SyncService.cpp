@@ -51,19 +51,26 @@ void SyncService::Keep(const ServerAnswers& now) {
 }
 
 void SyncService::NoteAccount(const std::string& account) {
-    if (lastAnswers.account != account) Keep({lastAnswers.init, lastAnswers.save, lastAnswers.entry, lastAnswers.played, account});
+    if (lastAnswers.account == account) return;
+    ServerAnswers now = lastAnswers;
+    now.account = account;
+    Keep(now);
 }
 // Reads the ServerAnswers of the account that plays now. Only `init` and `save`, the times of the last answers, keep their
 // current values: they are needed to recognise a repeated answer, even if another account received it first.
 void SyncService::OnOtherAccount() {
-    const ServerAnswers theirs = LoadLastAnswers(answersPath);
-    Keep({lastAnswers.init, lastAnswers.save, theirs.entry, theirs.played, theirs.account});
+    ServerAnswers theirs = LoadLastAnswers(answersPath);
+    theirs.init = lastAnswers.init;
+    theirs.save = lastAnswers.save;
+    Keep(theirs);
 }
 
 Task<InitResp> SyncService::DoInit(InitReq request, int tries) {
     int timeout = platform.isCanWorkWithoutServer ? longestWait : 30;
     InitResp answer = co_await Post<InitResp>("/init", std::move(request), timeout, tries);
-    AcceptAnswer({answer.time, lastAnswers.save, lastAnswers.entry, lastAnswers.played, lastAnswers.account});
+    ServerAnswers now = lastAnswers;
+    now.init = answer.time;
+    AcceptAnswer(now);
     revision = answer.revision;
     co_return answer;
 }
@@ -71,7 +78,11 @@ Task<InitResp> SyncService::DoInit(InitReq request, int tries) {
 Task<SaveResp> SyncService::DoSave(SaveReq request, int64_t lastEntry, int timeInGame) {
     request.revision = revision;
     SaveResp answer = co_await Post<SaveResp>("/save", std::move(request));
-    AcceptAnswer({lastAnswers.init, answer.time, lastEntry ? lastEntry : lastAnswers.entry, timeInGame, lastAnswers.account});
+    ServerAnswers now = lastAnswers;
+    now.save = answer.time;
+    now.played = timeInGame;
+    if (lastEntry) now.entry = lastEntry;
+    AcceptAnswer(now);
     revision = answer.revision;
     co_return answer;
 }
