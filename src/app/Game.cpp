@@ -177,9 +177,6 @@ void Game::GoToTownByTrain() {
     fsm.Go<ToTownLoaderState>(*this, TownOpenConfig{}, fsm.Get<Match3State>() ? Transition::curtain : Transition::train);
 }
 bool Game::IsLoading() const { return World::FindFirst<AppLoadingScreen>(); }
-void TestPlay::LeaveToEditor() {
-    app.Get<AdmLevelEditor>().Open(app, GameCore::Instance().Started().level, GameCore::Instance().Statistics);
-}
 void Game::EnterRoom(const std::string& scene) {
     fsm.NextStateIf([](auto& state) { return dynamic_cast<const TownState*>(&state) != nullptr; },
                     [&] { return std::make_unique<ToRoomDecorState>(*this, scene); });
@@ -188,7 +185,6 @@ void Game::LeaveRoom(TownOpenConfig config) {
     fsm.NextStateIf([](auto& state) { return dynamic_cast<const RoomDecorGameState*>(&state) != nullptr; },
                     [&] { return std::make_unique<ToTownLoaderState>(*this, std::move(config)); });
 }
-void TestPlay::PlayLevel(const LevelDto& level) { app.Get<AdmLevelEditor>().PlayLevel(app, level); }
 
 std::unique_ptr<GameCore> Game::MakeLevel(const StartLevel& start) {
     BoardView* const views = World::FindFirst<BoardView>();
@@ -204,3 +200,10 @@ std::unique_ptr<GameCore> Game::MakeLevel(const StartLevel& start) {
                                     .views = views};
     return std::make_unique<GameCore>(boardContext, start);
 }
+
+// ---- a test game from the level editor
+
+void TestPlay::LeaveToEditor() {
+    app.Get<AdmLevelEditor>().Open(app, GameCore::Instance().Started().level, GameCore::Instance().Statistics);
+}
+void TestPlay::PlayLevel(const LevelDto& level) { app.Get<AdmLevelEditor>().PlayLevel(app, level); }

@@ -68,7 +68,7 @@ public:
     HashRandom Random;
     const ::LevelStructure& LevelStructure;
     const std::shared_ptr<::GameStatistics> Statistics; // outlives the level
-    ::GameStatistics& GameStatistics;
+    ::GameStatistics& GameStatistics;                   // the same object
     ::Grid Grid;
     ::ChipGeneratorManager ChipGeneratorManager;
     ::OnGridStableManagers OnGridStableManagers;

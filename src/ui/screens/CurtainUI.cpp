@@ -5,6 +5,7 @@
 #include "ui/nls/TextId.h"
 #include "ui/screens/TweenKeeper.h"
 
+// The card that the curtain shows before each of these levels, as an index into `bonuses`. Before other levels, it is a random one.
 static const std::map<int, size_t> bonusSpriteFromLevel = {{0, 2},  {1, 0},  {2, 0},  {3, 2},  {4, 1},  {7, 4},   {8, 3},
                                                            {10, 2}, {18, 2}, {26, 1}, {32, 3}, {37, 1}, {101, 0}, {108, 1}};
 
