@@ -4,8 +4,8 @@
 #include "bench/OwnWork.h"
 #include "engine/EngineLog.h"
 #include "engine/SplitMix.h"
+#include "match3/board/HeadlessGame.h"
 #include "match3/levelfiles/LevelText.h"
-#include "match3/moves/HeadlessGame.h"
 
 // Compares a move in the real game, which applies all rules in every frame, with a move on a bare board of the same size and with
 // the same number of colours. The bare board only lists all legal swaps, plays one, clears the lines, drops the pieces and

@@ -5,8 +5,8 @@
 #include "foundation/CollectionUtils.h"
 #include "foundation/text/TextParser.h"
 #include "match3/board/BoardConstants.h"
+#include "match3/board/HeadlessGame.h"
 #include "match3/levelfiles/LevelText.h"
-#include "match3/moves/HeadlessGame.h"
 #include "match3/pieces/Compatibility.h"
 #include "match3/pieces/HighestLevels.h"
 

@@ -2,8 +2,8 @@
 #include "engine/Clock.h"
 #include "level/Match3MainUI.h"
 #include "match3/board/GameCore.h"
+#include "match3/board/HeadlessGame.h"
 #include "match3/levelfiles/LevelText.h"
-#include "match3/moves/HeadlessGame.h"
 #include "tutorial/LessonPicture.h"
 #include "ui/screens/Templates.h"
 

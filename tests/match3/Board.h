@@ -2,8 +2,8 @@
 #include <doctest/doctest.h>
 #include "foundation/CollectionUtils.h"
 #include "match3/board/BoardText.h"
+#include "match3/board/HeadlessGame.h"
 #include "match3/levelfiles/LevelText.h"
-#include "match3/moves/HeadlessGame.h"
 
 // A small board drawn as text and played without a screen.
 //

@@ -1,6 +1,6 @@
 #include <doctest/doctest.h>
+#include "match3/board/HeadlessGame.h"
 #include "match3/levelfiles/LevelText.h"
-#include "match3/moves/HeadlessGame.h"
 
 TEST_CASE("The last fireworks end, even if three colours could match forever") {
     std::string text = "moves 60\ncolours R G B\ngoal COLOR R 1\n\nboard\n";

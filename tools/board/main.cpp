@@ -6,12 +6,12 @@
 #include "engine/files/Resources.h"
 #include "foundation/text/TextParser.h"
 #include "match3/board/BoardText.h"
+#include "match3/board/HeadlessGame.h"
 #include "match3/levelfiles/AppLevels.h"
 #include "match3/levelfiles/LevelText.h"
 #include "match3/mechanics/Ivy.h"
 #include "match3/mechanics/JamManager.h"
 #include "match3/mechanics/TileManager.h"
-#include "match3/moves/HeadlessGame.h"
 #include "match3/moves/Match3CheatHelper.h"
 #include "tools/Help.h"
 

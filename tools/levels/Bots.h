@@ -1,6 +1,6 @@
 #pragma once
 #include "foundation/Random.h"
-#include "match3/moves/HeadlessGame.h"
+#include "match3/board/HeadlessGame.h"
 
 // Two simulated players. Both estimate a move by the cells that it hits, without playing it out, and ignore how many moves are left.
 enum class Bot {

@@ -1,6 +1,6 @@
 #include <fmt/format.h>
 #include "engine/files/Files.h"
-#include "match3/moves/HeadlessGame.h"
+#include "match3/board/HeadlessGame.h"
 #include "tools/levels/Campaign.h"
 #include "tools/levels/Rules.h"
 

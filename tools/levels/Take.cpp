@@ -6,7 +6,7 @@
 #include "engine/json/Json.h"
 #include "leveldrawing/LevelSaving.h"
 #include "leveldrawing/Tools.h"
-#include "match3/moves/HeadlessGame.h"
+#include "match3/board/HeadlessGame.h"
 #include "tools/levels/Commands.h"
 #include "tools/levels/Rules.h"
 

@@ -1,4 +1,4 @@
-#include "match3/moves/HeadlessGame.h"
+#include "match3/board/HeadlessGame.h"
 #include "foundation/text/TextParser.h"
 
 static constexpr int longestUnrest = 20'000; // frames after which a board that still moves is an error
