@@ -81,7 +81,7 @@ TEST_CASE("Each report is sent as one event with the right data") {
         CHECK(sent[i]["eventType"].Text() == reports[i].event);
         CHECK(Holds(sent[i]["eventData"], JsonValue::Parse(reports[i].data)));
     }
-    for (auto& line : world.lines) CHECK(line.find("o|r") == std::string::npos); // receipts are never logged
+    for (auto& line : world.lines) CHECK(line != Containing("o|r")); // receipts are never logged
 }
 
 TEST_CASE("The reports about a level say what was left to do, and whether moves were bought") {

@@ -86,9 +86,9 @@ TEST_CASE("A reply that can't be used causes one line in the log, and the report
         std::vector<std::string> lines = world.TakeErrors();
         std::ranges::move(world.TakeWarnings(), std::back_inserter(lines));
         REQUIRE(lines.size() == 1);
-        CHECK(lines[0].find(says) != std::string::npos);
+        CHECK(lines[0] == Containing(says));
         CHECK(world.Sent(offersUrl).size() == 1);
-        for (auto& line : world.offers->told) CHECK(line.find("o1") == std::string::npos);
+        for (auto& line : world.offers->told) CHECK(line != Containing("o1"));
     }
 }
 

@@ -287,7 +287,7 @@ TEST_CASE("Rivals in the calendar's events depend only on the time, even after t
     const std::string arrived = world.Ask(raceId, 15);
     world.Wait(TimeSpan::FromDays(3));
     CHECK(world.Ask(raceId, 15) == arrived);
-    CHECK(arrived.find("(15) 15") == std::string::npos);
+    CHECK(arrived != Containing("(15) 15"));
 }
 
 // Checks the events of the game's own calendar with a player who wins five levels a day. This player should be first in about every third
@@ -367,5 +367,5 @@ TEST_CASE("Without a server the player joins a group of the tournament on reachi
     CHECK(group() == 1);
     const std::string table = world.Ask(cupId, 30, {}, "1");
     CHECK(std::ranges::count(table, ' ') == 49);
-    CHECK(table.find("(30)") != std::string::npos);
+    CHECK(table == Containing("(30)"));
 }

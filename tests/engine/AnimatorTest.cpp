@@ -82,8 +82,8 @@ TEST_CASE("An animation logs a missing target and animates the rest") {
     CHECK(lamp.transform->LocalAngle() == 90);
     auto errors = world.TakeErrors();
     REQUIRE(errors.size() == 2);
-    CHECK(errors[0].find("changes bulb, but there is no such object") != std::string::npos);
-    CHECK(errors[1].find("has no field Image.colour") != std::string::npos);
+    CHECK(errors[0] == Containing("changes bulb, but there is no such object"));
+    CHECK(errors[1] == Containing("has no field Image.colour"));
 }
 
 TEST_CASE("A particle effect ends by itself, a trail only when it is stopped") {

@@ -145,7 +145,7 @@ TEST_CASE("An error in a sequence stops a single call, and names the target") {
     CHECK(story == "on");
     auto errors = world.TakeErrors();
     REQUIRE(errors.size() == 2);
-    CHECK(errors[0].find("Gem") != std::string::npos);
+    CHECK(errors[0] == Containing("Gem"));
 }
 
 TEST_CASE("A path goes through all of its points at constant speed") {

@@ -97,7 +97,7 @@ TEST_CASE("Web: a POST request sends its body and headers, and a cancelled reque
     RawServer server("HTTP/1.1 200 OK\r\nContent-Length: 0\r\n\r\n");
     Fetch(world, {.method = "POST", .url = server.Url(), .headers = {{"Content-Type", "application/json"}}, .body = "{\"a\":1}"});
     CHECK(server.heard == StartingWith("POST /a HTTP/1.1\r\n"));
-    CHECK(server.heard.find("Content-Type: application/json\r\n") != std::string::npos);
+    CHECK(server.heard == Containing("Content-Type: application/json\r\n"));
     CHECK(server.heard == EndingWith("\r\n\r\n{\"a\":1}"));
 
     // If the server redirects the request, it must not be posted a second time.

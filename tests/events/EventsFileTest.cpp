@@ -87,7 +87,7 @@ TEST_CASE("A row with a misspelt product is left out instead of becoming free") 
     REQUIRE(rows.size() == 1);
     CHECK(rows[0].MakeRowFilterString() == "payer");
     REQUIRE(world.warnings.size() == 1);
-    CHECK(world.warnings[0].find("Event 2:sale: Unknown product, its row is left out: segmant") != std::string::npos);
+    CHECK(world.warnings[0] == Containing("Event 2:sale: Unknown product, its row is left out: segmant"));
 }
 
 TEST_CASE("In an events file, null counts as missing") {
@@ -304,8 +304,8 @@ TEST_CASE("A changed calendar reaches a player who was away, but doesn't change 
     CHECK(endOf(1000112922) == DateTime::Of(2026, 1, 9));
     world.content.Write("events/calendar.json", R"({"entries": []})");
     world.StartLoader();
-    CHECK(world.Loaded().find("1000042922:bracelet") != std::string::npos);
-    CHECK(world.Loaded().find("1000042923:bracelet") == std::string::npos);
+    CHECK(world.Loaded() == Containing("1000042922:bracelet"));
+    CHECK(world.Loaded() != Containing("1000042923:bracelet"));
 }
 
 TEST_CASE("If the stored list of started events is damaged, all other events still work") {

@@ -30,7 +30,7 @@ static std::string Saved(const std::function<void(LevelDrawing&)>& draw, const s
 static void Click(LevelDrawing& drawing, const char* tool, Point cell) { ToolOf(tool).Click(drawing.Grid, drawing.corner + cell, false); }
 static std::string With(std::string text, std::initializer_list<std::pair<const char*, const char*>> changes) {
     for (auto& [from, to] : changes) {
-        REQUIRE(text.find(from) != text.npos);
+        REQUIRE(text == Containing(from));
         text.replace(text.find(from), std::string_view(from).size(), to);
     }
     return text;

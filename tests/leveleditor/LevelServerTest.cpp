@@ -120,7 +120,7 @@ TEST_CASE("The login is kept, the password never, and only its owner can read th
     }
     std::string all;
     for (auto& name : Files::List(world.path)) all += Files::ReadOrFail(world / name);
-    CHECK_FALSE(all.contains("secret"));
+    CHECK(all != Containing("secret"));
     using std::filesystem::perms;
     CHECK((std::filesystem::status(world / "level-server.secret").permissions() & (perms::group_all | perms::others_all)) == perms::none);
     LevelServerService again;

@@ -240,6 +240,6 @@ TEST_CASE("The network OK provides the player's name, and no key is logged") {
         world.Run(1.5f);
         CHECK(world.player.player().social.nick.value_or("") == name);
         CHECK(world.social->GetSelfAvatar().has_value() == hasPicture);
-        for (auto& line : world.lines) CHECK(line.find("a%26b") == std::string::npos);
+        for (auto& line : world.lines) CHECK(line != Containing("a%26b"));
     }
 }
