@@ -8,11 +8,12 @@ namespace Trait {
 // clang-format off
 constexpr uint64_t
     Swapable = 1 << 0,                  // the player can move it
-    Fallable = 1 << 1,
+    Fallable = 1 << 1,                  // without it, the piece stays in its cell and stops pieces that fall
     // If all layers have it, the piece counts towards a match. If the top layer has it, a match hits the piece.
     Matchable = 1 << 2,
     NeighbourHittable = 1 << 3,         // matches and rainbows that clear a cell beside it hit it
-    Blocker = 1 << 4,                   // no match turns it into a bonus
+    // No match turns the piece into a bonus, hits don't reach the ivy below it, and rockets look for it if jam or gold is a goal.
+    Blocker = 1 << 4,
     Undestroyable = 1 << 5,             // if any layer has it: the piece's cell doesn't count for the jam goal
     AcceptJamOnDestroy = 1 << 6,        // jam can spread to the cell when a hit destroys the layer
     SpreadJamAnyway = 1 << 7,           // jam can spread to the cell when the layer survives a hit
