@@ -52,7 +52,7 @@ struct InAppProducts {
 struct BankIap {
     const InAppProduct* iapProduct;
     std::vector<Reward> rewards;
-    std::optional<int> packIcon = {}; // number of the pack's picture; none for plain coins
+    std::optional<int> packIcon = {}; // 0 is the picture "pack-1"; none for plain coins
     const TextId0* title = nullptr;
 };
 struct BankIaps {
