@@ -18,6 +18,7 @@ while IFS=';' read -r word built selected; do
   printed=$("$folder/test" "$word" 2>&1 | sed 's/ *$//')
   [ "$printed" = "$built${selected:+$'\n'$selected}" ] || { echo "./test '$word' printed: $printed"; exit 1; }
 done <<'X'
+Sanitize;all
 Shop;tests-of-shop;-R ^(shop):
 board;tests-of-match3;-R ^(match3):
 src/match3/board/;tests-of-match3;-R ^(match3):
@@ -35,3 +36,4 @@ tour, 960x1080;kill.program way.program;-R [tT][oO][uU][rR], 960[xX]1080 -E ^web
 tests/helpers;No test matches tests/helpers. ./test --help explains which names it accepts.
 C++ (;No test matches C++ (. ./test --help explains which names it accepts.
 X
+[ -d "$folder/build-sanitize" ] || { echo "./test Sanitize doesn't use the sanitizers"; exit 1; }
