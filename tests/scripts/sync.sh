@@ -59,12 +59,14 @@ class Server(http.server.BaseHTTPRequestHandler):
         self.end_headers()
         progress = saves[-2 if mistake == "late" and len(saves) > 1 else -1] if saves else None
         if mistake == "cut" and progress: progress = progress[:65535]
-        self.wfile.write(json.dumps({"time": now, "userId": "7" + auth["playerId"], "progress": progress}).encode())
+        reply = {"time": now, "userId": "7" + auth["playerId"], "progress": progress}
+        if mistake == "small": reply["revision"] = len(saves)
+        self.wfile.write(json.dumps(reply).encode())
     def log_message(self, *_): pass
 server = http.server.ThreadingHTTPServer(("127.0.0.1", 0), Server)
 threading.Thread(target=server.serve_forever, daemon=True).start()
 for mistake, said in {"none": "", "forgetful": "no progress", "cut": "is damaged", "seconds": "in Unix milliseconds",
-                      "summer": "in Unix milliseconds", "small": "refuses requests of 2 MB", "shared": "to another player",
+                      "summer": "in Unix milliseconds", "small": "refuses a save of 2 MB. If", "shared": "to another player",
                       "renamed": "no progress", "late": "an older save"}.items():
     url = f"http://127.0.0.1:{server.server_port}/{mistake}"
     day = subprocess.run([sys.argv[1], "day", "--dir", f"{sys.argv[2]}/{mistake}", "--server", url, "--commands", "9"],

@@ -194,9 +194,8 @@ private:
     // The server must have accepted all changes, and return them if the device has lost its save, but not to another device. It must also
     // accept a save as large as that of a device that has long been without a connection.
     void CheckServersCopy() {
-        if (Waiting() > 0)
-            throw Error(fmt::format("The server hasn't accepted {} of the player's changes{}", Waiting(),
-                                    sync->syncService.CountsSaves() ? ". If it replies with status 409, check its \"revision\"" : ""));
+        const char* hint = sync->syncService.CountsSaves() ? ". If it replies with status 409, check its \"revision\"" : "";
+        if (Waiting() > 0) throw Error(fmt::format("The server hasn't accepted {} of the player's changes{}", Waiting(), hint));
         PlayerDto last = game.player().ToDto();
         ++last.timeInGame; // so that no earlier save is equal
         SaveReq large{.progress = JsonHelper::SerializeToString(last)};
@@ -204,7 +203,8 @@ private:
         large.signature = ProgressSignature::Sign(large.progress);
         auto saved = Start(sync->syncService.DoSave(large, 0, last.timeInGame));
         RunUntil([&] { return saved.IsDone(); }, 60);
-        if (sync->syncService.LastAnswers().played != last.timeInGame) throw Error("The server refuses requests of 2 MB");
+        if (sync->syncService.LastAnswers().played != last.timeInGame)
+            throw Error(fmt::format("The server refuses a save of 2 MB{}", hint));
 
         const InitialLoadResult again = StartElsewhere({"DeviceId", Constants::LocalUserIdFileName});
         if (again.firstStart) throw Error("The server returns no progress to a player who has lost the save");
