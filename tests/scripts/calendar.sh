@@ -2,6 +2,7 @@
 set -eu
 temp=$(mktemp -d); trap 'rm -rf "$temp"' EXIT
 
+"$BIN/calendar" check --from 2026-01-05                          # prints what is wrong with the calendar
 "$BIN/calendar" --from 2026-01-05 >"$temp/weeks"
 grep -qx "calendar: [0-9]* weeks, [0-9]* events, at most [1-5] at the same time on one side of the screen, 0 faults" "$temp/weeks"
 grep -q "^Mon 2026-01-05  .*+" "$temp/weeks"
