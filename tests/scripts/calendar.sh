@@ -71,4 +71,6 @@ for tpe, spoil, wanted in cases:
     run = subprocess.run([os.environ["BIN"] + "/calendar", "check", path, "--from", "2026-01-05"], capture_output=True, text=True)
     if run.returncode != 1 or wanted not in run.stdout or (path + ":" not in run.stdout and "can't begin" not in wanted):
         sys.exit(f"{tpe}: {wanted!r} was expected, not\n{run.stdout[:600]}")
+    if wanted == "Unknown product" and '"so_1"' not in open(path).readlines()[int(run.stdout.split(":")[1]) - 1]:
+        sys.exit(f"this isn't the product's line: {run.stdout}")
 END

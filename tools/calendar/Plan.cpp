@@ -41,6 +41,19 @@ static void CheckKeys(Plan& plan, const JsonValue& written, const JsonValue& kno
         plan.Fault(written.Place() + "a product with a \"discountPercent\" needs a \"productId\"; without one it is free");
 }
 
+// Returns the place of the text that a complaint about an event quotes, such as an unknown product; otherwise that of the whole event.
+static std::string PlaceOf(const std::string& complaint, const JsonValue& event) {
+    const JsonValue* quoted = nullptr;
+    auto look = [&](this auto& look, const JsonValue& value) -> void {
+        if (value.IsText() && value.line && complaint.contains(value.Text()) && (!quoted || value.Text().size() > quoted->Text().size()))
+            quoted = &value;
+        if (value.IsArray()) std::ranges::for_each(value.Items(), look);
+        if (value.IsObject()) std::ranges::for_each(value.Members(), look, &JsonValue::Member::second);
+    };
+    look(event);
+    return (quoted ? *quoted : event).Place();
+}
+
 void Plan::Read(const JsonValue& file) {
     const JsonValue* entries = file.Find("events");
     if (!file.IsObject() || (entries && !entries->IsArray() && !entries->IsNull()))
@@ -51,7 +64,8 @@ void Plan::Read(const JsonValue& file) {
             EventMetaDto dto;
             ReadJson(entry, dto);
             CheckKeys(*this, entry, WriteJsonTree(dto, JsonProfile::withNulls));
-            const BundleEventMeta meta = MakeEventMeta(dto, ProductOf, [&](const std::string& complaint) { Fault(place + complaint); });
+            const BundleEventMeta meta =
+                MakeEventMeta(dto, ProductOf, [&](const std::string& complaint) { Fault(PlaceOf(complaint, entry) + complaint); });
             if (meta.tpe == EvtType::unsupported) Fault(place + "unknown event type \"" + dto.tpe + "\"");
             else if (std::string fault = meta.ValidateMeta(); !fault.empty())
                 Fault(place + fault + " (docs/events.md explains \"duration\" and \"passHours\")");
@@ -59,7 +73,7 @@ void Plan::Read(const JsonValue& file) {
         } catch (const JsonError& error) { // the error's text includes the place
             Fault(error.what());
         } catch (const std::exception& error) {
-            Fault(place + error.what());
+            Fault(PlaceOf(error.what(), entry) + error.what());
         }
     }
     std::ranges::stable_sort(events, {}, [](const Event& event) { return event.meta.start; });
