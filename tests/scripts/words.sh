@@ -28,6 +28,7 @@ rewards;tests-of-player tests-of-ui;-R ^(player|ui):
 src/engine/web;node tests/web/check.js
 FireworksTest;tests-of-match3;-L ^(tests/match3/FireworksTest.cpp)$
 tests/match3/FireworksTest.cpp;tests-of-match3;-L ^(tests/match3/FireworksTest.cpp)$
+tools/levels/Tune.cpp;levels.program;-L ^(tests/scripts/levels.sh)$
 shot;shot.program;-L ^(tests/scripts/shot.sh)$
 offers.sh;gameserver.program way.program;-L ^(tests/scripts/offers.sh)$
 tests/scenarios/offers.cpp;kill.program way.program;-L ^(tests/scenarios/offers.cpp)$
