@@ -9,11 +9,14 @@
 // Returns the different offer houses (segmentOffer) of the game's own calendar.
 static std::vector<SegmentOffer> HousesOfTheCalendar(const App& app) {
     const JsonValue calendar = JsonValue::Parse(Resources::LoadText("events/calendar.json").value(), "", JsonValue::Dialect::relaxed);
-    const JsonValue file =
-        EventCalendar::MakeEventsFile(calendar, {}, ServerTime::GetUtcNow(), [](const std::string& fault) { FAIL(fault); });
-    std::vector<JsonValue> written;
+    std::vector<JsonValue> events, written;
+    for (int week = 0; week < 52; week += 4) { // an events file covers only four weeks, but a house may have more `turns`
+        const DateTime from = ServerTime::GetUtcNow() + TimeSpan::FromDays(7 * week);
+        const JsonValue file = EventCalendar::MakeEventsFile(calendar, {}, from, [](const std::string& fault) { FAIL(fault); });
+        std::ranges::copy(file["events"].Items(), std::back_inserter(events));
+    }
     std::vector<SegmentOffer> houses;
-    for (auto& entry : file["events"].Items()) {
+    for (auto& entry : events) {
         if (entry["tpe"].Text() != "segmentOffer" || Contains(written, entry["segmentOffer"])) continue;
         written.push_back(entry["segmentOffer"]);
         EventMetaDto dto;
