@@ -61,13 +61,14 @@ class Server(http.server.BaseHTTPRequestHandler):
         if mistake == "cut" and progress: progress = progress[:65535]
         reply = {"time": now, "userId": "7" + auth["playerId"], "progress": progress}
         if mistake == "small": reply["revision"] = len(saves)
+        if mistake == "nameless": del reply["userId"]
         self.wfile.write(json.dumps(reply).encode())
     def log_message(self, *_): pass
 server = http.server.ThreadingHTTPServer(("127.0.0.1", 0), Server)
 threading.Thread(target=server.serve_forever, daemon=True).start()
 for mistake, said in {"none": "", "forgetful": "no progress", "cut": "is damaged", "seconds": "in Unix milliseconds",
                       "summer": "in Unix milliseconds", "small": "refuses a save of 2 MB. If", "shared": "to another player",
-                      "renamed": "no progress", "late": "an older save"}.items():
+                      "renamed": "no progress", "late": "an older save", "nameless": 'at least "time" and "userId"'}.items():
     url = f"http://127.0.0.1:{server.server_port}/{mistake}"
     day = subprocess.run([sys.argv[1], "day", "--dir", f"{sys.argv[2]}/{mistake}", "--server", url, "--commands", "9"],
                          capture_output=True, text=True)

@@ -168,7 +168,7 @@ private:
         if (auto* error = load ? std::get_if<InitialLoadError>(&*load) : nullptr) throw Error(error->message);
         InitialLoadResult result = std::get<InitialLoadResult>(std::move(load.value()));
         if (options.TestsServer()) {
-            if (!result.data) throw Error("The server's reply to /init is missing or wrong");
+            if (!result.data) throw Error("The server's reply to /init is missing or wrong; it needs at least \"time\" and \"userId\"");
             CheckTime(from.syncService.LastAnswers().init);
         }
         return result;
