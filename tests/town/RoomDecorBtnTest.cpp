@@ -42,6 +42,18 @@ TEST_CASE("A tap on the time, the progress or a mark of a button in town presses
     }
 }
 
+TEST_CASE("A tap on the arrow that points at a missing material presses the material") {
+    TownWorld world;
+    SceneObject& canvas = SceneObject::NewRect("canvas");
+    canvas.Add<Canvas>();
+    SceneObject& slot = Templates::Load("MaterialSlot").Copy(canvas.transform);
+    slot.transform->SetPosition(Screen::Size() / 2);
+    SceneObject& arrow = *slot.Find("card/arrowContainer");
+    arrow.SetActive(true);
+    const Vec2 place = arrow.GetRectTransform().WorldRect().Center();
+    CHECK(Pointer::HandlerFor<PointerClickHandler>(Pointer::HitsAt(place).at(0)->object) == slot.Find("card"));
+}
+
 TEST_CASE("The town's room button still works after a developer has removed all rooms") {
     TownWorld world(fmt::format(R"("roomDecors":{{"rooms":[{{"id":1,"activated":{}}}]}})", now.ToUnixMillis()));
     auto& button = Templates::Load("RoomDecorBtn").Copy().Need<RoomDecorBtn>();
