@@ -42,6 +42,23 @@ TEST_CASE("A tap on the time, the progress or a mark of a button in town presses
     }
 }
 
+TEST_CASE("The plate with the time takes taps for its button in town, also where it is outside the button's picture") {
+    TownWorld world;
+    SceneObject& canvas = SceneObject::NewRect("canvas");
+    canvas.Add<Canvas>();
+    for (auto [name, plate] : {std::pair("EventToken", "tileContainer"), {"RoomDecorBtn", "bgTextPane"}}) {
+        SceneObject& token = Templates::Load(name).Copy(canvas.transform);
+        token.transform->SetPosition(Screen::Size() / 2);
+        const Rect place = token.Find(plate)->GetRectTransform().WorldRect();
+        for (Vec2 edge : {Vec2{place.x + 3, place.Center().y}, {place.Center().x, place.y + 3}}) {
+            const auto hits = Pointer::HitsAt(edge);
+            CHECK_MESSAGE((!hits.empty() && Pointer::HandlerFor<PointerClickHandler>(hits[0]->object) == token.Find("rootClickable")),
+                          name);
+        }
+        token.SetActive(false);
+    }
+}
+
 TEST_CASE("A tap on the arrow that points at a missing material presses the material") {
     TownWorld world;
     SceneObject& canvas = SceneObject::NewRect("canvas");
