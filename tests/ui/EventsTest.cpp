@@ -126,6 +126,17 @@ TEST_CASE("A copy of the text rises and fades") {
     CHECK(parent.transform->Children().size() == 1);
 }
 
+TEST_CASE("A text that rises over a button lets taps through") {
+    UiWorld world;
+    SceneObject& canvas = SceneObject::NewRect("canvas");
+    canvas.Add<Canvas>();
+    auto& text = Templates::Load("FlyText").Copy(canvas.transform).Need<FlyTextAnimator>();
+    text.transform->SetPosition(Screen::Size() / 2);
+    text.PlayFlyTextAnim({0, "Copied", 1});
+    world.Frame();
+    CHECK(Pointer::HitsAt(Screen::Size() / 2).empty());
+}
+
 TEST_CASE("Developers can try other safe areas") {
     UiWorld world;
     const Vec2 screen = Screen::Size();

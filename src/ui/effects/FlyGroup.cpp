@@ -182,6 +182,7 @@ void FlyTextAnimator::PlayFlyTextAnim(const FlyText& data) {
     Label& label = *flying.text;
     label.SetEnabled(true);
     label.SetText(data.text);
+    label.raycastTarget = false; // it rises over buttons
     Tweens::MoveY(label.transform, transform->Position().y + static_cast<float>(data.distance), data.duration);
     Tweens::Fade(&label.object->GetOrAdd<CanvasGroup>(), 0, data.duration / 2)
         .SetDelay(data.duration / 2)
