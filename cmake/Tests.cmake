@@ -55,6 +55,7 @@ foreach(program player-program test-commands test-competitions test-app)
   target_sources(${program} PRIVATE tools/gameserver/Players.cpp)
 endforeach()
 target_sources(test-competitions PRIVATE tools/gameserver/Groups.cpp)
+target_sources(test-app PRIVATE tools/shot/Stage.cpp tools/shot/Samples.cpp)
 
 # tests/scripts/NAME.sh runs the finished programs, which it finds in $BIN. The slowest tests start first (COST), so that no slow
 # test is left to run alone at the end.

@@ -252,11 +252,6 @@ TEST_CASE("Each gift on the pier shows its contents, even today's") {
     world.tasks.Enqueue(popup);
     world.Run(1);
     const auto steps = popup.object->GetAllInChildren<LevelOfTheDayStepBtn>();
-    for (int i = 0; i < 8; ++i, world.Run(0.5f)) { // it swings in front of Mila
-        const Rect gift = steps[2]->giftBtn->GetRectTransform().WorldRect();
-        const Drawable* leftPart = Pointer::HitsAt({gift.x + 15, gift.Center().y}).at(0);
-        CHECK(Pointer::HandlerFor<PointerClickHandler>(leftPart->object) == steps[2]->giftBtn->object);
-    }
     for (Btn* gift : {steps[2]->giftBtn.get(), steps[3]->clickable.get()}) {
         gift->Press();
         world.Run(0.5f);

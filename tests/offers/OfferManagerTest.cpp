@@ -167,18 +167,6 @@ TEST_CASE("The current step of gem fever and gem river says what it costs") {
         }
 }
 
-TEST_CASE("The whole padlock of a locked step takes taps, also below the card") {
-    HouseWorld world;
-    SceneObject& canvas = SceneObject::NewRect("canvas");
-    canvas.Add<Canvas>();
-    StepTab& tab = Templates::Load("GemRiverTab").Copy(canvas.transform).Need<StepTab>();
-    tab.transform->SetPosition(Screen::Size() / 2);
-    tab.buyBtn->object->SetActive(false); // as on every locked step
-    const Rect padlock = tab.padlock->WorldRect();
-    const auto hits = Pointer::HitsAt({padlock.Center().x, padlock.y + 5});
-    CHECK((!hits.empty() && Pointer::HandlerFor<PointerClickHandler>(hits[0]->object) == tab.lockBtn->object));
-}
-
 TEST_CASE("If a newer events file offers the house only to other players, it leaves the town and its popup doesn't open") {
     HouseWorld world;
     world.EnterTown();

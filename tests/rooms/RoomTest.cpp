@@ -250,16 +250,6 @@ TEST_CASE("A developer can jump to any step, whatever is open, and get the final
     CHECK(world.player.player().items.GetCoins() == 70);
 }
 
-TEST_CASE("A tap on the rim of a circle opens its card") {
-    RoomWorld world;
-    const ActionPopup& popup = *world.Open().decorStepList->AllSteps()[0]->Popup();
-    const Rect circle = popup.circle->GetRectTransform().WorldRect();
-    Pointer::Down({circle.x + 5, circle.Center().y});
-    Pointer::Up({circle.x + 5, circle.Center().y});
-    world.Frame();
-    CHECK(popup.Mode() == ActionPopupMode::PopupOpening);
-}
-
 TEST_CASE("An icon counts only if it is dropped inside the ring") {
     for (auto [away, isCancelled] : {std::pair(100.0f, false), {100.5f, false}, {0.0f, true}}) {
         const bool counts = away <= 100 && !isCancelled; // a touch that the system cancels doesn't count

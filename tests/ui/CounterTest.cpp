@@ -147,17 +147,3 @@ TEST_CASE("Panes show the lives, a room's progress and the remaining time") {
     CHECK(ended == 1);
     CHECK(timer.text->Text().empty());
 }
-
-TEST_CASE("A tap on a counter's icon presses the counter, also where the icon is outside the pane") {
-    UiWorld world;
-    SceneObject& canvas = SceneObject::NewRect("canvas");
-    canvas.Add<Canvas>();
-    for (const char* name : {"CoinsPane", "LivesPane", "DecorCouponPane"}) {
-        SceneObject& pane = Templates::Load(name).Copy(canvas.transform);
-        pane.transform->SetPosition(Screen::Size() / 2);
-        const Rect icon = pane.Find("icon")->GetRectTransform().WorldRect();
-        const auto hits = Pointer::HitsAt({icon.x + 5, icon.Center().y});
-        CHECK_MESSAGE((!hits.empty() && Pointer::HandlerFor<PointerClickHandler>(hits[0]->object) == &pane), name);
-        pane.SetActive(false);
-    }
-}

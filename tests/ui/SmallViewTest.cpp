@@ -1,7 +1,6 @@
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
 #include "engine/draw/Style.h"
-#include "engine/ui/TextInput.h"
 #include "tests/ui/UiWorld.h"
 #include "ui/widgets/ProgressBars.h"
 #include "ui/widgets/SmallViews.h"
@@ -131,23 +130,5 @@ TEST_CASE("Screens of hard levels look different") {
         CHECK(sign.Find("veil")->Need<Image>().color == *Style::FindColor(c.veil));
         CHECK(sign.Find("title")->Need<Label>().LookName() == c.title);
         CHECK(sign.Find("other")->Need<Label>().LookName() == "count");
-    }
-}
-
-TEST_CASE("A tap on the edge of a text field starts the typing, too") {
-    UiWorld world;
-    SceneObject& canvas = SceneObject::NewRect("canvas");
-    canvas.Add<Canvas>();
-    for (const char* name : {"TextField", "LEField"}) {
-        SceneObject& field = Templates::Load(name).Copy(canvas.transform);
-        field.transform->SetPosition(Screen::Size() / 2);
-        const Rect place = field.GetRectTransform().WorldRect();
-        for (Vec2 edge : {Vec2{place.x + 3, place.Center().y}, {place.Center().x, place.y + 1}}) {
-            Pointer::Select(nullptr);
-            Pointer::Down(edge);
-            Pointer::Up(edge);
-            world.Frame();
-            CHECK_MESSAGE(field.GetInChildren<TextInput>()->IsTyping(), name);
-        }
     }
 }
