@@ -37,7 +37,8 @@ cases = [
     ("bracelet", lambda event: event.pop("id"), 'its "id" must be at least 1'),
     ("piggy", set_at(["pass"], "2026-01-09T00:00:00Z"), "must not have pass"),
     ("piggy", set_at(["tpe"], "piggybank"), 'unknown event type "piggybank"'),
-    ("segmentOffer", set_at(["segmentOffer", "rows", 0, "products", 1, "productId"], "so_1"), "Unknown product"),
+    ("segmentOffer", set_at(["segmentOffer", "rows", 0, "products", 1, "productId"], "so_1"), "Unknown product, its row is left out: so_1"),
+    ("segmentOffer", set_at(["segmentOffer", "rows", 0, "payer"], "mit"), "Unknown segment offer payer type: mit"),
     ("segmentOffer", set_at(["segmentOffer", "rows", 0, "products", 1, "productId"], "zensquarry.coins_for_1"),
      "the house can't sell zensquarry.coins_for_1"),
     ("segmentOffer", set_at(["segmentOffer", "rows", 0, "products", 1, "productID"], "zensquarry.so_1"), 'unknown key "productID"'),
@@ -71,6 +72,6 @@ for tpe, spoil, wanted in cases:
     run = subprocess.run([os.environ["BIN"] + "/calendar", "check", path, "--from", "2026-01-05"], capture_output=True, text=True)
     if run.returncode != 1 or wanted not in run.stdout or (path + ":" not in run.stdout and "can't begin" not in wanted):
         sys.exit(f"{tpe}: {wanted!r} was expected, not\n{run.stdout[:600]}")
-    if wanted == "Unknown product" and '"so_1"' not in open(path).readlines()[int(run.stdout.split(":")[1]) - 1]:
-        sys.exit(f"this isn't the product's line: {run.stdout}")
+    if wanted.startswith("Unknown") and wanted.split(": ")[1] not in open(path).readlines()[int(run.stdout.split(":")[1]) - 1]:
+        sys.exit(f"this doesn't name the line of the unknown word: {run.stdout}")
 END

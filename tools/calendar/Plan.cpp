@@ -43,9 +43,10 @@ static void CheckKeys(Plan& plan, const JsonValue& written, const JsonValue& kno
 
 // Returns the place of the text that a complaint about an event quotes, such as an unknown product; otherwise that of the whole event.
 static std::string PlaceOf(const std::string& complaint, const JsonValue& event) {
+    auto quotes = [&](const std::string& text) { return complaint.contains(": " + text) || complaint.contains('"' + text + '"'); };
     const JsonValue* quoted = nullptr;
     auto look = [&](this auto& look, const JsonValue& value) -> void {
-        if (value.IsText() && value.line && complaint.contains(value.Text()) && (!quoted || value.Text().size() > quoted->Text().size()))
+        if (value.IsText() && value.line && quotes(value.Text()) && (!quoted || value.Text().size() > quoted->Text().size()))
             quoted = &value;
         if (value.IsArray()) std::ranges::for_each(value.Items(), look);
         if (value.IsObject()) std::ranges::for_each(value.Members(), look, &JsonValue::Member::second);
