@@ -126,13 +126,13 @@ static float Swing(float t) {
     return 1 + (back + 1) * left * left * left + back * left * left;
 }
 
-// What UncoverInDusk has created last. The veil of the next popup takes its place, and is as dark from its first frame on.
-static Ref<CanvasGroup> dusk;
+// If UncoverInDusk is still brightening the screen, ends that and returns how dark it is at the moment: the popup's veil begins with this.
 static float TakeOverDusk() {
+    SceneObject* dusk = World::Find("Dusk");
     if (!dusk) return 0;
-    dusk->object->SetActive(false); // destroyed only after this frame is drawn
-    dusk->object->Destroy();
-    return dusk->alpha;
+    dusk->SetActive(false); // destroyed only after this frame is drawn
+    dusk->Destroy();
+    return dusk->Need<CanvasGroup>().alpha;
 }
 void CommonPopup::ScaleShowAnim(BasePopup& popup, Callback onComplete) {
     CommonPopup& self = Of(popup);
@@ -185,10 +185,9 @@ void CommonPopup::AnimatorShowAnim(BasePopup& popup, Callback onComplete) {
     self.PlayTrigger(self.animatorOpenTrigger, self.onAnimOpened, [&self] { self.SetInteractable(true); }, std::move(onComplete));
 }
 void CommonPopup::UncoverInDusk(float delay, float darkness) {
-    auto& fading = Templates::Create<CanvasGroup>("Dusk");
-    fading.alpha = darkness;
-    Tweens::Fade(&fading, 0, 0.3f).SetDelay(delay).OnComplete([&fading] { fading.object->Destroy(); });
-    dusk = fading;
+    auto& dusk = Templates::Create<CanvasGroup>("Dusk");
+    dusk.alpha = darkness;
+    Tweens::Fade(&dusk, 0, 0.3f).SetDelay(delay).OnComplete([&dusk] { dusk.object->Destroy(); });
 }
 void CommonPopup::AnimatorHideAnim(BasePopup& popup, Callback onComplete) {
     CommonPopup& self = Of(popup);
