@@ -72,6 +72,7 @@ TEST_CASE("Progress made offline isn't lost, even if the server has newer progre
 TEST_CASE("The server restores what the disk has lost") {
     ServedGame test;
     test.Start();
+    test.commands.ExecuteOrFail(AdmSetCampaignProgressCommand{2}); // without a won level, the game would never ask which progress counts
     for (int i = 0; i < 3; ++i) {
         test.Earn(1);
         test.Pass(5);

@@ -187,6 +187,8 @@ TEST_CASE("In a social network, each account gets back its own unsent progress f
         if (session.earns) test.Earn(session.earns);
         test.sync.reset();
     }
+    // The last reply arrives again. It is recognised, although it was the first one since the account had changed.
+    CHECK(test.Start() == Containing("repeats an earlier answer"));
 }
 
 TEST_CASE("If only the server's reply was lost, the player isn't asked which progress to play") {
@@ -348,6 +350,7 @@ TEST_CASE("An old reply that arrives again confirms nothing, not even after a re
     test.Earn(1);
     test.Pass(20);
     CHECK(test.Journal().size() == 2);
+    CHECK(test.Paths().back() == "/init"); // no save is sent before a new reply has arrived
 }
 
 TEST_CASE("The start waits ten seconds at most for a silent server, and the game asks it again before it sends a save") {

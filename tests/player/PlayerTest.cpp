@@ -26,6 +26,7 @@ TEST_CASE("A save is written in its shortest form, and old forms are replaced by
          nullptr},
         {R"("levelStats":{"lastPlayed":{"eventId":5,"num":7,"version":3,"loop":2}})", nullptr},
         {R"("facebook":{"loginRewarded":true,"user":{"id":"7","friends":[null,1.5]}})", nullptr},
+        {R"("facebook":{"user":7})", R"("facebook":{})"},
         {R"("tracking":{"advertisingId":"a","trackingEnabled":true,"playGamesUserId":"p","igShortcutCreated":true,"firstPurchaseProgress":9,"isAcceptedGDPR":true})",
          nullptr},
         {R"("tutorial":{"materialSearchOpenedBefore":true,"houseComixShown":[3],"townComixShown":[2],"bombOpening":true,"backToFirstTown":true,"levelTutorsShown":["swap"]})",

@@ -183,10 +183,11 @@ TEST_CASE("A save in a folder without write access can still be played, and the 
 }
 
 TEST_CASE("Impossible amounts are limited when a save is read, ids are not") {
-    const PlayerDto dto =
-        DeserializeToDto(R"({"piggyBank":{"coins":2147483647},"inAppProducts":{"delayed":[{"purchaseId":2147483647,"productId":"a"}]}})");
+    const PlayerDto dto = DeserializeToDto(
+        R"({"piggyBank":{"coins":2147483647},"inAppProducts":{"delayed":[{"purchaseId":2147483647,"productId":"a"}]},"rateUs":{"delayedTimes":2147483647}})");
     CHECK(dto.piggyBank.coins == PlayerDto::greatestCount);
     CHECK(dto.inAppProducts->delayed[0].purchaseId == 2147483647);
+    CHECK(PlayerRateUs(*dto.rateUs).delayedTimes == PlayerRateUs::neverAskAgain);
 }
 
 TEST_CASE("The levels in very old saves are renumbered by one, only once") {
