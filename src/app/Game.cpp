@@ -110,7 +110,7 @@ void Game::Start() {
 // ---- calls from lower layers
 
 void Game::OnSaveError(SaveError kind, const std::string&) {
-    if (kind == SaveError::unreadable) hasDamagedSave = true; // OnPlayerLoaded knows whether the progress is lost
+    if (kind == SaveError::unreadable) hasDamagedSave = true; // OnPlayerLoaded reports it, unless the game server has the progress
     else MessagePopup::ShowNow("saveNotice.title", "saveNotice." + EnumName(kind), "universal.okBtn");
 }
 void Game::SetLang(Lang lang) {

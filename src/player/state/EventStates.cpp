@@ -32,6 +32,7 @@ FirstTryEventState::FirstTryEventState(const FirstTryEventDto& dto)
       prevScoreForWinScreen(dto.prevScoreForWinScreen.value_or(score)),
       playedLevels(dto.playedLevels) {}
 
+// This record is saved with its zeros, so NullIfEmpty wouldn't leave it out. A new field belongs in IsEmpty, too.
 std::optional<FirstTryEventDto> FirstTryEventState::ToDto() const {
     return IsEmpty() ? std::nullopt : std::optional(FirstTryEventDto{score, prevScore, prevScoreForWinScreen, playedLevels});
 }
