@@ -38,7 +38,7 @@ void ActionPopupIcon::OnBeginDrag(PointerEvent& event) {
     if (!dragTargetCircle) return;
     onDragStart();
     cancelDrag.Complete();
-    dragDelta = Vec2(transform->Position()) - event.position;
+    dragDelta = Vec2(transform->Position()) - event.pressPosition; // a quick finger may already be far away
     if (animation) animation->SetEnabled(false);
     transform->SetLocalAngle(0);
 }

@@ -59,13 +59,12 @@ struct RoomWorld : ScreensWorld {
     void Drag(Vec2 from, Vec2 to, bool isCancelled = false) {
         Pointer::Down(from);
         Frame();
-        Pointer::Move(from + Vec2{0, 30});
+        Pointer::Move(from + Vec2{0, 130}); // quick, so the drag begins far from the icon, which must catch up
         Frame();
-        // The drag has begun 30 pixels away from the icon, and the icon keeps that distance from the finger.
-        Pointer::Move(to + Vec2{0, 30});
+        Pointer::Move(to);
         Frame();
         if (isCancelled) Pointer::Cancel(0);
-        else Pointer::Up(to + Vec2{0, 30});
+        else Pointer::Up(to);
         Frame();
     }
     void DoAction(DecorStep& step) {
