@@ -43,7 +43,6 @@ static bool IsOnRing(Vec2 finger) {
     return taker && taker->Get<ActionPopupIcon>();
 }
 void RoomCamera::Drag() {
-    constexpr float threshold = 16; // pixels; on a phone, a finger may move farther than this and still tap
     const Vec2 finger = Pointer::Position();
     if (Pointer::WentDown()) {
         isDragged = false;
@@ -51,12 +50,14 @@ void RoomCamera::Drag() {
         // A press on the icon of an available step stops the camera, so that the icon doesn't slide away under the finger. Other
         // taps, such as a second one on OK, don't stop it.
         if (IsOnRing(finger)) glidesTo.reset();
-        heldPlace = cam->ScreenToWorld(finger);
     } else if (!Pointer::IsDown()) {
         pressed.reset();
     }
-    isDragged = isDragged || (pressed && LengthAlongAxis(finger - *pressed) > threshold);
-    if (!pressed || !isDragged) return;
+    if (!pressed) return;
+    const float distance = LengthAlongAxis(finger - *pressed), threshold = Pointer::DragThreshold();
+    if (!isDragged && distance <= threshold) return;
+    // A drag begins only after some distance. The room doesn't catch up on it, because that would look like a jump.
+    if (!std::exchange(isDragged, true)) heldPlace = cam->ScreenToWorld(*pressed + (finger - *pressed) * (threshold / distance));
     glidesTo.reset();
     MoveTo(transform->Position() + heldPlace - cam->ScreenToWorld(finger));
 }

@@ -24,7 +24,7 @@ private:
     Vec2 fittedTo;
     std::optional<Vec2> glidesTo;
     std::optional<Vec2> pressed; // screen position where a finger pressed the room
-    Vec2 heldPlace;              // the point of the room that the finger pressed
+    Vec2 heldPlace;              // the point of the room that stays under the finger during a drag
     bool isDragged = false;
     std::vector<Vec2> shown; // the places last passed to ShowOneOf
 };

@@ -141,6 +141,33 @@ TEST_CASE("A tap counts although its target shrinks or moves meanwhile, as a pre
         stage.world.Run(0.2f);
         CHECK(taps == 2 + finger);
     }
+    Pointer::Down({20, 100}, 1); // leaves the button and comes back
+    Pointer::Move({500, 100}, 1);
+    Pointer::Up({180, 100}, 1);
+    stage.world.Frame();
+    CHECK(taps == 4);
+}
+
+TEST_CASE("What covers a button after it was pressed, even beside it, takes the tap; and the camera may be gone by then") {
+    Stage stage;
+    Screen::SetDpi(480);
+    Ref<SceneObject> camera = SceneObject::New("Camera").Add<Camera>().object;
+    SceneObject::New("house").Add<BoxCollider>().size = {2, 2};
+    House& house = World::Find("house")->Add<House>();
+    int taps = 0;
+    stage.Box("button", {0, 0, 50, 50}).object->Add<Button>().onClick.Add([&] { ++taps; });
+    for (Vec2 place : {Vec2{25, 25}, Vec2{70, 25}, Vec2{960, 540}}) {
+        Pointer::Down(place, 1);
+        stage.world.Frame();
+        SceneObject& popup = *stage.Box("popup", {0, 0, 1920, 1080}).object;
+        if (place.x == 960) camera->Destroy();
+        stage.world.Frame();
+        Pointer::Up(place, 1);
+        stage.world.Frame();
+        popup.Destroy();
+        stage.world.Frame();
+    }
+    CHECK(taps + house.taps == 0);
 }
 
 TEST_CASE("An object can destroy itself in any pointer handler") {
@@ -601,6 +628,9 @@ TEST_CASE("A list can be dragged, continues to move until a tap stops it, which 
     stage.world.Frame();
     CHECK(content.AnchoredPosition().y > 0);
     Pointer::Up({100, 400});
+    stage.world.Frame();
+    stage.world.Tap({100, 100}); // too early: it springs back faster than it glides
+    CHECK(taps == 1);
     stage.world.Run(2);
     CHECK(content.AnchoredPosition().y == doctest::Approx(0).epsilon(0.01));
 }

@@ -388,6 +388,22 @@ TEST_CASE("A wide screen shows the whole room, all others a part of it at full h
     }
 }
 
+TEST_CASE("On an upright phone, a finger that slides by a millimetre doesn't move the room, and a longer drag begins without a jump") {
+    RoomWorld world;
+    world.content.Write("templates/Eye.json", R"({"Camera": {}, "RoomCamera": {"sceneRect": [2400, 1080], "camOrthoRef": 4.909}})");
+    Screen::SetDeviceSize({390, 844});
+    Screen::SetDpi(160);
+    const Camera& camera = Templates::Load("Eye").Copy().Need<Camera>();
+    world.Frame();
+    const Vec2 place = Screen::Size() / 2;
+    Pointer::Down(place, 1);
+    for (auto [slide, moved] : {std::pair(1.0f, 0.0f), {2.0f, 0.5f}, {3.0f, 1.5f}}) { // millimetres
+        Pointer::Move(place + Vec2{slide * Screen::Millimetre(), 0}, 1);
+        world.Frame();
+        CHECK(camera.WorldToScreen({}).x - place.x == doctest::Approx(moved * Screen::Millimetre()));
+    }
+}
+
 TEST_CASE("In a narrow or flat window the camera moves to the next ring, whatever else is tapped meanwhile") {
     const std::array<Vec2, 3> cases[] = {{{{960, 1080}, {6, 0}, {6, 0}}},
                                          {{{3840, 1080}, {0, 2.6f}, {0, 1.841f}}},

@@ -13,8 +13,7 @@ void LogHandlerError(const Component& component) { EngineLog::Error(component.De
 
 namespace Pointer {
 
-// A finger is never quite still, so a drag begins only after this many pixels. On a phone, they are 1.5 mm.
-static float DragThreshold() { return std::max(16.0f, Screen::Fingertip() / 6); }
+float DragThreshold() { return std::max(16.0f, Screen::Fingertip() / 6); }
 
 using Input = PointerInput;
 static std::vector<Input> waiting;
@@ -218,16 +217,17 @@ static SceneObject* UnderFingertip(SceneObject* exact, Vec2 finger) {
 }
 
 static Matrix ToScreen(Transform& object) {
-    return CastTo<RectTransform>(object) ? object.ToWorld() : Camera::Main()->ToScreen() * object.ToWorld();
+    const Camera* camera = CastTo<RectTransform>(object) ? nullptr : Camera::Main();
+    return camera ? camera->ToScreen() * object.ToWorld() : object.ToWorld();
 }
-// Whether the finger is still on what it has pressed, or close enough to it. A pressed button shrinks, and a house moves with the map. So
-// this looks where the touched point is now, and adds the finger's own movement, unless that is too short for a drag.
+// Whether a tap counts that ends now: a press would still be meant for the same object. A pressed button shrinks, and a house moves with
+// the map. So this looks where the touched point is now, and adds the finger's own movement, unless that is too short for a drag.
 static bool IsStillOnTarget(const Finger& finger) {
-    Transform& target = *finger.clickTarget->transform;
     const bool isFinger = finger.event.pointer != 0;
     const Vec2 moved = finger.event.position - finger.event.pressPosition;
-    const Vec2 place = ToScreen(target) * finger.touched + (isFinger && moved.Length() <= DragThreshold() ? Vec2() : moved);
-    return HandlerFor<PointerClickHandler>(Under(place)) == target.object || (isFinger && DistanceToButton(target, place));
+    const Vec2 place =
+        ToScreen(*finger.clickTarget->transform) * finger.touched + (isFinger && moved.Length() <= DragThreshold() ? Vec2() : moved);
+    return HandlerFor<PointerClickHandler>(isFinger ? UnderFingertip(Under(place), place) : Under(place)) == finger.clickTarget;
 }
 
 // Players who hold a phone in two hands often rest a thumb on the screen. So the game follows an additional finger as soon as it moves
@@ -251,11 +251,9 @@ static SceneObject* MoveTo(Finger& finger, const Input& input) {
     const auto hits = HitsAt(event.position);
     event.hit = hits.empty() ? nullptr : hits[0];
     SceneObject* under = event.hit ? event.hit->object : UnderInWorld(event.position);
-    if (input.kind == Input::down) {
-        if (input.pointer != 0) under = UnderFingertip(under, event.position); // corrects only fingers, because the mouse is exact
-    } else if (finger.clickTarget && HandlerFor<PointerClickHandler>(under) != finger.clickTarget && IsStillOnTarget(finger)) {
+    if (input.kind == Input::down && input.pointer != 0) under = UnderFingertip(under, event.position); // the mouse is exact
+    if (finger.clickTarget && HandlerFor<PointerClickHandler>(under) != finger.clickTarget && IsStillOnTarget(finger))
         under = finger.clickTarget.get();
-    }
     Enter(finger, under);
     if (!followed.isDown && input.pointer == 0) followed.pointer = 0;
     if (followed.pointer == input.pointer) followed.position = input.position;
@@ -282,8 +280,8 @@ static void PutDown(Finger& finger, const Input& input, SceneObject* under) {
     event.dragging = event.isCancelled = false;
     event.delta = {};
     event.dragged = HandlerFor<DragHandler>(under);
-    if (auto* list = event.dragged ? event.dragged->Get<ScrollView>() : nullptr) { // a touch on a moving list only stops it
-        if (list->IsGliding()) under = list->object;
+    if (auto* list = event.dragged ? event.dragged->Get<ScrollView>() : nullptr) {
+        if (list->IsGliding()) under = nullptr; // a touch on a moving list only stops it
         list->StopMovement();
     }
     Select(HandlerFor<SelectHandler>(under));

@@ -79,8 +79,9 @@ bool WentUp(int button = 0);   // whether the button was released in this frame;
 Vec2 Wheel();                  // how far the wheel was turned in this frame, in notches; up and right are positive
 void SkipWaiting();            // drops all presses and releases that the game hasn't seen yet
 int TouchCount();
-bool IsOverUi();                              // whether a press would hit something on a canvas, or a cover
-bool IsOverButton();                          // whether a click of the mouse would press something; false on phones, which have no mouse
+float DragThreshold(); // a finger is never quite still, so a drag begins only after this many pixels; on a phone, they are 1.5 mm
+bool IsOverUi();       // whether a press would hit something on a canvas, or a cover
+bool IsOverButton();   // whether a click of the mouse would press something; false on phones, which have no mouse
 std::vector<Drawable*> HitsAt(Vec2 position); // everything on canvases at this position, topmost first
 bool IsKeyDown(const std::string& key);       // also true if it was released in this frame, so that a slow frame doesn't miss Ctrl+S
 bool WasKeyPressed(const std::string& key);   // whether the key was pressed in this frame; a key that is held counts once

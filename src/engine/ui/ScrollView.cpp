@@ -90,6 +90,7 @@ void ScrollView::OnLateUpdate() {
         if (speed != Vec2{}) MoveBy(speed * time);
     }
     Vec2 place = content->LocalPosition();
+    pace = (place - lastPlace).Length() / time;
     if (place != lastPlace) onValueChanged(Position());
     lastPlace = place;
 }

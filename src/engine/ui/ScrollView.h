@@ -13,8 +13,11 @@ public:
     Vec2 Position() const; // 0 to 1 on each axis; 0,1 shows the upper left end
     void SetPosition(Vec2 value);
     void ScrollTo(const RectTransform& item); // scrolls only as far as needed to show this part of the content
-    void StopMovement() { speed = {}; }
-    bool IsGliding() const { return speed.Length() > 300; } // whether it still moves too fast for a tap on something in it
+    void StopMovement() {
+        speed = {};
+        pace = 0;
+    }
+    bool IsGliding() const { return pace > 300; } // whether it moves too fast for a tap on something in it
 
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
@@ -28,5 +31,6 @@ private:
     Vec2 Overscroll(Vec2 moved = {}) const; // how far the content is pulled beyond its ends
     void MoveBy(Vec2 offset);
     Vec2 speed, lastPlace;
+    float pace = 0; // pixels per second that the content has just moved, also while it springs back
     bool isDragged = false;
 };
