@@ -1,5 +1,6 @@
 #include "level/EventStakes.h"
 #include "commands/core/CommandContext.h"
+#include "engine/motion/Tween.h"
 #include "foundation/EvtType.h"
 #include "foundation/time/ServerTime.h"
 #include "player/gamedata/BundleEventMeta.h"
@@ -82,14 +83,13 @@ void EventStakes::Add(const std::string& picture, const std::string& count) {
 
 static constexpr float mostStakes = 4; // if there are more stakes than this, they are drawn smaller
 bool EventStakes::Warn() {
-    if (isEmpty) return false;
-    if (HasWarned()) return appearing.IsActive(); // a double tap must not end the level before the player has seen the warning
+    if (isEmpty || HasWarned()) return false;
     object->SetActive(true);
     Transform& row = *slotTemplate->transform->Parent();
     const auto stakes = std::ranges::count_if(row.Children(), [](Transform* stake) { return stake->object->IsActive(); });
     row.SetLocalScale(std::min(1.0f, mostStakes / static_cast<float>(stakes)));
     transform->SetLocalScale(0.1f);
-    appearing = Tweens::Scale(transform, 1, 0.5f).SetEase(Ease::OutBack).KeepPace();
+    Tweens::Scale(transform, 1, 0.5f).SetEase(Ease::OutBack);
     app->Get<StatsModule>().OnPredefeatConfirmShow();
     return true;
 }

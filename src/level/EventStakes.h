@@ -1,7 +1,6 @@
 #pragma once
 #include "engine/draw/Image.h"
 #include "engine/draw/Label.h"
-#include "engine/motion/Tween.h"
 #include "match3/board/GameCore.h"
 
 struct App;
@@ -43,12 +42,11 @@ public:
 
     void AddChests(App& newApp, const GameCore& core);
     void AddScores(App& newApp, const GameCore& core); // also adds the next chest of the crown event, see FindCrownEvent
-    bool Warn();                                       // false: there is nothing to lose, or the player has seen it already
+    bool Warn();                                       // false: there is nothing to lose, or it was shown already
     bool HasWarned() const { return object->IsActive(); }
 
 private:
     void Add(const std::string& picture, const std::string& count);
     App* app = nullptr;
     bool isEmpty = true;
-    Tween appearing;
 };

@@ -76,6 +76,7 @@ PreDefeatPopup& PreDefeatPopup::Init(App& newApp, GameCore& newCore) {
     stakes->AddChests(*app, *core);
     stakes->AddScores(*app, *core);
     buyBtn->onClick.Add(this, [this] { BuyClicked(); });
+    closeBtn->isCostly = blackVeil->isCostly = true;
     closeBtn->onClick.Add(this, [this] { GiveUp(); });
     blackVeil->onClick.Add(this, [this] {
         if (Clock::Time() >= asksFrom) GiveUp();
@@ -175,6 +176,7 @@ void ExitLevel::Initialize(const GameCore& core, std::function<void()> onContinu
     heart->Init(*app, core);
     stakes->AddChests(*app, core);
     continueBtn->onClick.Add(this, [this, onContinue] { Close(onContinue); });
+    exitBtn->isCostly = blackVeil->isCostly = true;
     exitBtn->onClick.Add(this, [this, &progress = core.LevelTasksProgress] { Quit(progress); });
     blackVeil->onClick.Add(this, [this, onContinue, &progress = core.LevelTasksProgress] {
         if (stakes->HasWarned()) Quit(progress);

@@ -11,7 +11,7 @@
 // Popups that ask the player something during a level, for example whether to continue for coins, or to leave.
 
 // No moves are left: offers more of them for coins, sometimes with boosters; or two moves for watching a video ad.
-class PreDefeatPopup : public CommonPopup, public DragHandler {
+class PreDefeatPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"PreDefeatPopup", {"PreDefeatFilmPopup"}};
     static constexpr auto withFilm = useTemplate.optionalPaths[0];
@@ -34,7 +34,6 @@ public:
     static PreDefeatPopup& Create(App& app, GameCore& core); // offers a video ad if the player may watch one
     PreDefeatPopup& Init(App& newApp, GameCore& newCore);
     void BeforeFirstShow() override;
-    void OnDrag(PointerEvent&) override {} // so that a swipe, which was meant for the board, presses no button
 
 private:
     void BuyClicked();

@@ -128,6 +128,7 @@ DuvadeOfferPopup& DuvadeOfferPopup::Init(App& newApp, const DuvadeOfferDto& newO
     for (size_t i = 0; i < offer.bundles.size(); ++i) {
         auto& tile = Templates::Create<DuvadeOfferPopupTile>(Templates::Under(*tileContainer));
         tile.Init(*app, offer.bundles[i], pileSize(offer.bundles[i]), isCrowded);
+        tile.buyBtn->isCostly = true;
         tile.buyBtn->onClick.Add(this, [this, &bundle = offer.bundles[i]] { OnBuyClicked(bundle); });
         tiles.push_back(&tile);
     }

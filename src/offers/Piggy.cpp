@@ -122,6 +122,7 @@ PiggyPopup& PiggyPopup::Init(App& newApp, const BundleEventMeta& meta) {
     static_cast<void>(app->player().bundleEvents.Get(event.id)); // throws if the player has no such event
     for (auto& button : {closeBtn, blackVeil}) button->onClick.Add(this, [this] { HideAndClose(); });
     infoButton->onClick.Add(this, [this] { GoIn(Templates::Create<PiggyTutorial>().Init()); });
+    buyBtn->isCostly = true;
     buyBtn->onClick.Add(this, [this] { OnBuyClicked(); });
     admPane = AdmPane(*app, this, {210, 450});
     minPriceTxt->SetText(std::to_string(minCoinsToBuy));

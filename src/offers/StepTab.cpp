@@ -88,6 +88,7 @@ void StepTab::Init(App& newApp, const OfferStepReward& newStep, std::function<vo
             .Init(lockBtn->transform->Position(), TextId::GemScreen_tooltip.GetText(), true, false)
             .ShowTooltip();
     });
+    buyBtn->isCostly = step->inApp;
     buyBtn->onClick.Add(this, std::move(onBuyClicked));
     buyBtn->object->SetActive(false);
     check->SetActive(false);

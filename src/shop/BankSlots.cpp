@@ -38,6 +38,7 @@ void BankIapSlot::Initialize(App& newApp, const BankIap& iap, const std::string&
             ResourcesHelper::LoadSprite(reward.IsCoins() ? "Sprites/Icons/coin_128" : ItemMetas::Get(reward.itemId).iconPath);
         cell.Cost->SetText(i == 0 ? StringUtils::GetGroupedString(std::to_string(reward.amount)) : "x" + std::to_string(reward.amount));
     }
+    btnBuy->isCostly = true;
     btnBuy->onClick.Add(this, [this] { OnBuyClicked(); });
     BankSlotBase::Initialize(delay, duration);
     UpdatePriceText();

@@ -170,6 +170,34 @@ TEST_CASE("What covers a button after it was pressed, even beside it, takes the 
     CHECK(taps + house.taps == 0);
 }
 
+TEST_CASE("A button that costs something ignores swipes, and taps that follow another one quickly") {
+    Stage stage;
+    int presses = 0;
+    SceneObject& popup = *stage.Box("popup", {0, 0, 400, 200}).object;
+    Button& buy = popup.Add<Button>();
+    buy.isCostly = true;
+    buy.onClick.Add([&] { ++presses; });
+    for (float longest : {0.03f, 1.0f}) { // the second time, opening the popup takes a slow frame
+        presses = 0;
+        popup.SetActive(false);
+        popup.SetActive(true);
+        stage.world.Frame(longest);
+        for (int tap = 0; tap < 4; ++tap) { // meant for what the popup covers
+            stage.world.Run(0.15f);
+            stage.world.Tap({100, 100});
+        }
+        CHECK(presses == 0);
+        stage.world.Run(0.5f);
+        Pointer::Down({100, 100});
+        Pointer::Move({150, 100});
+        Pointer::Up({150, 100});
+        stage.world.Frame();
+        CHECK(presses == 0);
+        for (int tap = 0; tap < 2; ++tap) stage.world.Tap({100, 100});
+        CHECK(presses == 1);
+    }
+}
+
 TEST_CASE("An object can destroy itself in any pointer handler") {
     for (const char* at :
          {"click", "down", "up", "enter", "exit", "begin drag", "drag", "end drag", "scroll", "select", "deselect", "submit"}) {

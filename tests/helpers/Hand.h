@@ -156,6 +156,7 @@ private:
     static std::string WhyNotTappable(SceneObject& target) { // empty: it can be tapped
         if (!target.IsActiveInTree()) return "it is hidden";
         if (auto* button = target.Get<Selectable>(); button && !button->IsInteractable()) return "it is disabled";
+        if (auto* button = target.Get<Button>(); button && button->IsTooEarly()) return "it costs something, and was only just shown";
         const Vec2 place = PlaceOf(*target.transform);
         if (!IsOnScreen(place)) return "it is outside the screen";
         const auto hits = Pointer::HitsAt(place);

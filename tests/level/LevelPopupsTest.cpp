@@ -165,9 +165,7 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
         world.Run(0.5f);
         offer.blackVeil->Press(); // ignored, because this tap was meant for the board
         CHECK_FALSE(world.StakesShown(*offer.stakes));
-        offer.closeBtn->Press();
-        world.Run(0.2f);
-        offer.closeBtn->Press(); // ignored, because a double tap isn't an answer to the warning
+        for (int taps = 0; taps < 2; ++taps) world.Tap(*offer.closeBtn); // a double tap isn't an answer to the warning
         world.Run(0.6f);
         CHECK(quits == 1);
         // The player can lose tournament points, the reward for a first try and, until the third attempt, an event's chest.
@@ -178,15 +176,19 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
     }
 }
 
-TEST_CASE("When moves run out, a swipe that was meant for the board neither buys any nor gives up") {
+TEST_CASE("When moves run out, a swipe or quick tap that was meant for the board neither buys any nor gives up") {
     EventWorld world(3);
     HeadlessGame game(world.record, 5, {.player = &world});
     auto& offer = Templates::Create<PreDefeatPopup>().Init(world.app, game.core);
     offer.StartTask();
-    world.Run(0.5f);
+    world.Run(0.3f);
     int presses = 0;
     for (Btn* button : {offer.buyBtn.get(), offer.closeBtn.get()}) {
         button->onClick.Add([&] { ++presses; });
+        world.Tap(*button);
+    }
+    world.Run(0.3f);
+    for (Btn* button : {offer.buyBtn.get(), offer.closeBtn.get()}) {
         const Vec2 place = button->GetRectTransform().WorldRect().Center();
         Pointer::Down(place, 1);
         Pointer::Move(place + Vec2{60, 0}, 1);

@@ -1,4 +1,5 @@
 #include "engine/ui/Selectable.h"
+#include "engine/Clock.h"
 
 Image* Selectable::TargetImage() const { return target ? target.get() : object->Get<Image>(); }
 
@@ -89,5 +90,20 @@ void Button::OnPointerDown(PointerEvent& event) {
     if (event.button == 0 && IsActiveAndEnabled() && IsInteractable()) onPointerDown();
 }
 void Button::OnPointerClick(PointerEvent& event) {
-    if (event.button == 0) Press();
+    if (event.button != 0 || (isCostly && event.dragging)) return;
+    const bool isTooEarly = IsTooEarly();
+    restedFor = 0; // also after a tap that was too early, so that quick taps in a row never count
+    if (!isTooEarly) Press();
+}
+bool Button::IsTooEarly() const {
+    constexpr float doubleTap = 0.5f; // the longest time between its two taps, in seconds
+    return isCostly && restedFor < doubleTap;
+}
+void Button::OnEnabled() {
+    Selectable::OnEnabled();
+    restedFor = 0;
+}
+void Button::OnUpdate() {
+    Selectable::OnUpdate();
+    if (isCostly) restedFor += Clock::PacedFrameTime();
 }

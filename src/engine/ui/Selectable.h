@@ -57,9 +57,18 @@ private:
 // A button: tap it, or press Enter while it is selected.
 class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
 public:
+    // Set it if the button spends coins or money, or gives up a level. Then it ignores swipes, and taps that follow another one quickly: on
+    // itself, or on what was in its place before it appeared.
+    bool isCostly = false;
     Listeners<> onClick, onPointerDown; // onPointerDown: as soon as the finger touches it
     void Press();                       // does the same as a tap, if the button is active and interactable
+    bool IsTooEarly() const;            // whether a costly button would ignore a tap now, because it follows another one quickly
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
     void OnSubmit() override { Press(); }
+    void OnEnabled() override;
+    void OnUpdate() override;
+
+private:
+    float restedFor = 0; // seconds since a costly button has appeared or was tapped
 };

@@ -32,6 +32,7 @@ void CoinsPane::Init(App& newApp, bool showPlusBtn) {
     RaiseOnClick(*rootClickable, this, onClick);
 }
 void CoinsPane::ShowPrice(Btn& buyBtn, int price) {
+    buyBtn.isCostly = true;
     buyBtn.greyWhenDisabled = false;
     app->player().items.GetReactive(ItemId::coin).Subscribe(&buyBtn, [this, button = &buyBtn, price](int coins) {
         const bool isDear = coins < price && !app->Get<Shop>().HasBank();

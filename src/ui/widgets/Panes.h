@@ -21,7 +21,7 @@ public:
     Listeners<> onClick;
 
     void Init(App& app, bool showPlusBtn);
-    void ShowPrice(Btn& buyBtn, int price); // buyBtn is grey, but can be tapped, if coins are short and there is no bank
+    void ShowPrice(Btn& buyBtn, int price); // makes buyBtn costly; if coins are short and there is no bank, it's grey, but can be tapped
     void ShowShortage();                    // pulses because coins are short; without a bank it also says how to earn them
     void DeferIncrease(int coins);          // leaves these new coins out of the number until they have flown here
     void UpdateCoins();
