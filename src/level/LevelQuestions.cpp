@@ -163,8 +163,9 @@ void PreDefeatPopup::Close() {
 }
 // Calls `then` once the popup has closed, unless the level has been left by then. Developers can leave it at any moment.
 void PreDefeatPopup::CloseAndThen(std::function<void()> then) {
-    HideAndClose([core = core, then = std::move(then)] {
-        if (GameCore::IsMatch3() && &GameCore::Instance() == core) then();
+    // Compares the statistics, because the next level may use the same memory as this one.
+    HideAndClose([statistics = core->Statistics, then = std::move(then)] {
+        if (GameCore::IsMatch3() && GameCore::Instance().Statistics == statistics) then();
     });
 }
 

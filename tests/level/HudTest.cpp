@@ -404,7 +404,12 @@ TEST_CASE("A developer who leaves the level right after buying moves doesn't pay
     level.core->OnPreDefeat(DefeatReason::NO_TURNS);
     level.Run(0.5f);
     World::FindFirst<PreDefeatPopup>()->buyBtn->Press();
+    const StartLevel start = level.core->Started();
     level.core.reset();
+    SUBCASE("for the town") {}
+    SUBCASE("for the next one, which may use the same memory") {
+        level.core = std::make_unique<GameCore>(BoardContext{.screens = &level.screens}, start);
+    }
     level.Run(1);
     CHECK(level.app.player().items.GetCoins() == 250);
 }
