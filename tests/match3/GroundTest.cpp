@@ -77,6 +77,7 @@ TEST_CASE("Ivy grows after each move that doesn't hit it") {
         {"two merged bonuses reach further", "BOMB LINE_H Y B O\nB Y G O Y\n# # # # #\nG # # # #\n\nivy\n.....\n....1\n.....\n1....",
          "swap 0,0 1,0", ". . . . .\n. . . . .\n# # # # #\nG # # # #", ".....\n.....\n.....\nx....\n"},
         {"so does a rainbow", "LIGHTNING R # R # G\n\nivy\n...1.1", "swap 0,0 1,0", ". . # . # G", ".....x\n"},
+        {"even if a bomb has set it off on the ivy", "Y BOMB\nG LIGHTNING\n\nivy\n1.\n..", "swap 1,0 0,0", ". .\n. .", "..\n..\n"},
         {"two merged bonuses are never covered", "LIGHTNING BOMB # R\n\nivy\n11..", "swap 0,0 1,0", ". . # .", "xx..\n"},
         {"not even by the next move", "LIGHTNING BOMB # R # BOMB\n\nivy\n11....", "swap 0,0 1,0\n@6 double 5,0", ". . # . # .", "xx....\n"},
         {"a patch that grew in this move survives its first hit", "G R R B R\n\nivy\n1....", "swap 3,0 4,0", "G+IVY . . . B", "xx...\n"},
@@ -89,6 +90,7 @@ TEST_CASE("Ivy grows after each move that doesn't hit it") {
         CHECK(board.Text() == after);
         CHECK(Ivy(board) == patches);
         CHECK(board.Left() == std::ranges::count(std::string_view(patches), 'x'));
+        CHECK(board.core.LevelTasksProgress.Tasks[0].VisualAmount == board.Left());
     }
 }
 

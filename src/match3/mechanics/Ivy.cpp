@@ -64,10 +64,10 @@ void GrowIvy_LogicProcess::DoOnEnter() {
                 !core.OnGridStableManagers.FoxRoadManager.HasFoxRoad(chip->Pos))
                 spread.push_back({chip->Pos, toPos});
         const Cell* cell = core.Grid.GetCellSafe(generator);
+        Chip* chip = cell ? cell->Chip : nullptr;
         // A cover would keep a bonus that is being swapped or merged from going off.
-        if (cell && cell->Chip && cell->Chip->IsBonus() && cell->Chip->Is(ChipState::SWAPING)) continue;
-        if (cell && cell->Chip && cell->Chip->AllHave(Trait::GrowIvyOver) && !Contains(notToCover, generator))
-            toCover.push_back(cell->Chip);
+        const bool isUsed = chip && chip->IsBonus() && chip->Is(ChipState::SWAPING);
+        if (chip && !isUsed && chip->AllHave(Trait::GrowIvyOver) && !Contains(notToCover, generator)) toCover.push_back(chip);
     }
     if (!spread.empty()) {
         RandomUtils::Shuffle(spread, core.Random);

@@ -209,11 +209,12 @@ CollectLevelTask_LogicProcess::CollectLevelTask_LogicProcess(GameCore& core, Lev
       model(model) {}
 void CollectLevelTask_LogicProcess::DoOnEnter() {
     goal.CurrentAmount = std::max(0, goal.CurrentAmount + delta);
+    if (delta > 0) goal.VisualAmount += delta;
     // Once all goals are reached, the level can't be left any more, even if pieces are still falling.
     if (core.LevelTasksProgress.IsComplete()) core.Context.screens->CloseExitQuestion();
 }
 void CollectLevelTask_LogicProcess::DoOnExit() {
-    goal.VisualAmount = std::max(0, goal.VisualAmount + delta);
+    if (delta < 0) goal.VisualAmount = std::max(0, goal.VisualAmount + delta);
     if (goal.Type == LevelTaskType::REMOVE_GROUND_WITH_GOLD) core.PlaySound(BoardSound::groundCrystalComplete);
     core.SendEvent(LevelProgressVisualAmountChangedEvent(&goal));
 }

@@ -58,7 +58,8 @@ private:
     std::vector<PlaneTargetSelector> selectors; // one for each goal
 };
 
-// Changes the amount of a goal: CurrentAmount when it starts, VisualAmount when it ends.
+// Changes the amount of a goal: CurrentAmount when it starts, VisualAmount when it ends. An increase changes both when it starts, because a
+// decrease that ended before it would stop at 0.
 class CollectLevelTask_LogicProcess : public LogicProcessTimedBase {
 public:
     enum class Flight { none, plain, flower, goldbar, jar };
