@@ -126,11 +126,13 @@ TEST_CASE("A ladybug leaves the board at an exit") {
     CHECK(board.game.Result() == Match3GameResult::PlayerWin);
 }
 
-TEST_CASE("A ladybug also leaves if it is on an exit from the start, or comes out of a sack or a crate there") {
-    Board board("goal HOURGLASS 3\nsack HOURGLASS 1\nboard\nHOURGLASS HOURGLASS+STONE1 BOMB SURPRIZE:R\n\nexits\nxx.x");
-    CHECK(board.After("") == ". HOURGLASS+STONE1 BOMB SURPRIZE:R");
-    CHECK(board.After("double 2,0") == ". . . .");
-    CHECK(board.game.Result() == Match3GameResult::PlayerWin);
+TEST_CASE("A ladybug that has never moved also leaves at an exit: from the start, or as soon as its crate or sack is open") {
+    for (const char* piece : {"HOURGLASS", "HOURGLASS+STONE1", "SURPRIZE:R"}) {
+        CAPTURE(piece);
+        Board board("goal HOURGLASS 1\nsack HOURGLASS 1\nboard\n" + std::string(piece) + " BOMB\n\nexits\nx.");
+        board.Play(piece == std::string("HOURGLASS") ? "" : "double 1,0");
+        CHECK(board.game.Result() == Match3GameResult::PlayerWin);
+    }
 }
 
 TEST_CASE("A key opens the rightmost lock") {
