@@ -54,33 +54,39 @@ TEST_CASE("A swap without a match is undone") {
     CHECK(board.MovesMade() == 0);
 }
 
-TEST_CASE("A swap that counts as a move makes its match, whatever else moves") {
+TEST_CASE("A swap is a move if it makes a match, whatever else moves; otherwise it is undone") {
     struct {
         const char *what, *drawing, *before, *swap;
+        int matches; // the number of frames in which the swap can begin and make a match
     } cases[] = {
-        {"a piece could fall out of the row", "R R G\nY # R", "pick 0,1", "swap 2,1 2,0"},
-        {"a rocket is about to hit one of the column", "goal TILE\nboard\nR # PLANE\nG R #\nR # #\n\nturf\n2..\n...\n...", "double 2,0",
-         "swap 1,1 0,1"},
+        {"a piece could fall out of the row", "R R G\nY # R", "pick 0,1", "swap 2,1 2,0", 9},
+        {"the third one of the column still falls", "R #\nY #\nG R\nR #", "pick 0,1", "swap 1,2 0,2", 25},
+        {"it could roll off", "flags DiagonalFalling\nboard\n# R #\n# GRANITE1 #\n? G R\n# R #", "pick 1,1", "swap 2,2 1,2", 5},
+        {"a rocket is about to hit it", "goal TILE\nboard\nR # PLANE\nG R #\nR # #\n\nturf\n2..\n...\n...", "double 2,0", "swap 1,1 0,1",
+         0},
+        {"the rocket removes only its ice", "goal ICE\ngoal COLOR P 9\nboard\nR+ICE1 # PLANE\nG R #\nR # #", "double 2,0", "swap 0,1 1,1",
+         83},
         {"a rocket is about to hit a fourth one, and one could fall out of the row",
-         "goal TILE\nboard\n# R # # #\nR G R R #\n# R G B PLANE\n\nturf\n.2...\n.....\n.....", "double 4,2", "swap 0,1 1,1"},
-        {"the last one of the column could roll off", "flags DiagonalFalling\nboard\n# R #\n# GRANITE1 #\n? G R\n# R #", "pick 1,1",
-         "swap 2,2 1,2"},
-        {"a longer match replaces the square", "? R\n? R\n? Y\nR R\nG R\nR B", "pick 1,2", "swap 0,5 0,4"},
+         "goal TILE\nboard\n# R # # #\nR G R R #\n# R G B PLANE\n\nturf\n.2...\n.....\n.....", "double 4,2", "swap 0,1 1,1", 14},
+        {"a longer match replaces the square", "? R\n? R\n? Y\nR R\nG R\nR B", "pick 1,2", "swap 0,5 0,4", 14},
     };
-    for (auto& [what, drawing, before, swap] : cases)
+    for (auto& [what, drawing, before, swap, matches] : cases) {
+        CAPTURE(what);
+        const std::vector<Point> cells = HeadlessGame::ParseMoves(swap, "swap").at(0).cells;
+        int moves = 0;
         for (int frame = 5; frame < 90; ++frame) {
-            CAPTURE(what);
             CAPTURE(frame);
             Board board(drawing);
-            const Chip* moved = board.core.Grid.GetCell(HeadlessGame::ParseMoves(swap, "swap").at(0).cells.at(0)).Chip;
+            std::vector<const Chip*> swapped;
+            for (Point p : cells) swapped.push_back(board.core.Grid.GetCell(p).Chip);
             board.Play(std::string(before) + "\n@" + std::to_string(frame) + " " + swap);
-            const bool isGone = board.core.Grid.GetCell(moved->Pos).Chip != moved;
+            const bool isGone =
+                std::ranges::any_of(swapped, [&](auto* chip) { return chip && board.core.Grid.GetCell(chip->Pos).Chip != chip; });
             CHECK((board.game.News().back() == "a move") == isGone);
+            moves += isGone;
         }
-    // A rocket that removes only the ice leaves the third piece.
-    Board board("goal ICE\nboard\nR+ICE1 # PLANE\nG R #\nR # #");
-    board.Play("double 2,0\n@8 swap 1,1 0,1");
-    CHECK(board.game.News().back() == "a move");
+        CHECK(moves == matches);
+    }
 }
 
 // Lists the frames in which the board changes, counted from the first change.

@@ -125,6 +125,7 @@ void GameCore::FixedUpdate() {
     ProcessManager.UpdateLogic();
     HourglassManager.CheckExits();
     OnGridStableManagers.FoxRoadManager.CheckFoxOnTarget();
+    MatchManager.HandleSwapMatches(); // first, because a piece could fall out of them
     FallManager.Update();
     MatchManager.Update();
     OnGridStableManagers.Update();

@@ -139,16 +139,9 @@ bool FallManager::CanFall(const Cell& from, const Cell* to) const {
 
 // ---- steps
 
-bool FallManager::IsHeld(Point pos) {
-    const bool isHeld = core.MatchManager.IsHeld(pos);
-    FallFlag |= isHeld; // tries again in the next frame
-    return isHeld;
-}
-
 bool FallManager::TryTeleport(const CellData& from) {
     if (!from.cell->Chip->CanFallNow() || !from.teleportOut || !from.teleportOut->CanFallInMeNow() || !CanTeleport(*from.teleport))
         return false;
-    if (IsHeld(from.cell->Pos)) return true;
     core.Start<FallChip_LogicProcess>(*from.cell, *from.teleportOut, from.teleport->isFake ? FallReason::COMMON : FallReason::TELEPORT);
     return true;
 }
@@ -175,7 +168,6 @@ void FallManager::TryFall(const CellData& from) {
         if (!chip.Is(ChipState::FALLING)) chip.ContiniousFallsCount = 0;
         return;
     }
-    if (IsHeld(chip.Pos)) return;
     core.Start<FallChip_LogicProcess>(*from.cell, *to, FallReason::COMMON);
     // The pieces of a column start one after another.
     if (Constants::NeedDelayedFallForEachChip && chip.ContiniousFallsCount == 1)

@@ -37,7 +37,6 @@ private:
     bool CanTeleport(const Teleport& teleport) const;     // no walls at its ends, and teleports are working (see longestFall)
     bool CanFallStraightTo(const CellData& to) const;     // a piece can fall into `to` from above, now or later
     bool CanFall(const Cell& from, const Cell* to) const; // call it only if the piece in `from` can leave now
-    bool IsHeld(Point pos);                               // by a match; see MatchManager::HoldMatchWithCell
     bool TryTeleport(const CellData& from);
     void TryFall(const CellData& from);
     Cell* FindWay(const CellData& from);

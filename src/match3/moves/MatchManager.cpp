@@ -38,9 +38,8 @@ void ColorMap::Read(const Grid& grid) {
     }
 }
 
-void ColorMap::LandAbove(Point p) {
-    const signed char color = At(p);
-    for (--p.Y; Waits(p, color); --p.Y) colors[static_cast<size_t>(Index(p))] = color;
+void ColorMap::Land(Point p) {
+    if (hasWaiting) colors[static_cast<size_t>(Index(p))] = waiting[static_cast<size_t>(Index(p))];
 }
 
 bool ColorMap::HasRunOrSquare() const {
@@ -60,14 +59,6 @@ bool ColorMap::HasRunOrSquare() const {
 // ---- when to check
 
 void MatchManager::Update() {
-    auto isAwaited = [this](Point p) {
-        const Chip* chip = core.Grid.GetCell(p).Chip;
-        return chip && chip->IsMatchable() && !chip->CanBeMatchedNow();
-    };
-    if (!held.empty() && std::ranges::none_of(held, isAwaited)) {
-        held.clear();
-        RequestCheck(); // needed if the awaited piece didn't land, but was hit by a rocket
-    }
     if (reasons.empty()) return;
     // Requests that don't apply now are dropped: a piece that is still falling makes a new request when it lands.
     const bool holds =
@@ -78,6 +69,30 @@ void MatchManager::Update() {
     map.Read(core.Grid);
     if (!map.HasRunOrSquare()) return;
     for (auto& match : FindMatches(map)) HandleMatch(std::move(match));
+}
+
+bool MatchManager::SwapWaits(Point pos1, Point pos2) const {
+    ColorMap landed(core.Grid);
+    landed.Land(pos1);
+    landed.Land(pos2);
+    bool waits = false;
+    for (auto& line : FindMatchedLines(landed)) {
+        if (!line.Contains(pos1) && !line.Contains(pos2)) continue;
+        if (!line.ContainsWaitingChip) return false; // a complete line could break while it waits for another one
+        waits = true;
+    }
+    return waits;
+}
+bool MatchManager::FindSwapMatches(Point pos1, Point pos2) {
+    ColorMap now(core.Grid);
+    now.IgnoreMoving();
+    swapMatches = FindMatches(now);
+    std::erase_if(swapMatches, [&](auto& match) { return !match.ContainsAny({pos1, pos2}); });
+    return !swapMatches.empty();
+}
+void MatchManager::HandleSwapMatches() {
+    for (auto& match : swapMatches) HandleMatch(std::move(match));
+    swapMatches.clear();
 }
 
 void MatchManager::HandleMatch(MatchInfo match) {
@@ -217,21 +232,4 @@ std::vector<MatchInfo> MatchManager::FindMatches(const ColorMap& map) const {
     return matches;
 }
 
-bool MatchManager::HoldMatchWithCell(Point pos1, Point pos2) {
-    ColorMap map(core.Grid);
-    auto isSwapped = [&](auto& match) { return match.ContainsAny({pos1, pos2}); };
-    bool matches = std::ranges::any_of(FindMatches(map), isSwapped);
-    for (auto& line : FindMatchedLines(map)) {
-        if (line.ContainsWaitingChip) map.LandAbove(line.From);
-        if (line.Length() == 2) { // no match if a rocket is about to destroy the third piece; it may also remove only a cover
-            const Cell& third = core.Grid.GetCell(line.From + Offset(Direction::TOP));
-            if (third.ContainsState(CellState::LOCK_FROM_FALL_FROM_ME) && third.Chip->Models.size() == 1) continue;
-        }
-        matches |= line.Contains(pos1) || line.Contains(pos2);
-    }
-    if (!matches) return false;
-    for (auto& match : FindMatches(map)) // as it will be when all its pieces have landed
-        if (isSwapped(match)) held.insert(held.end(), match.Points.begin(), match.Points.end());
-    return true;
-}
 std::vector<MatchedLine> MatchManager::FindMatchedLines() const { return FindMatchedLines(ColorMap(core.Grid)); }

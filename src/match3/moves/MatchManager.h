@@ -1,7 +1,6 @@
 #pragma once
 #include <array>
 #include <vector>
-#include "foundation/CollectionUtils.h"
 #include "match3/board/Grid.h"
 
 class BoardHash;
@@ -50,7 +49,8 @@ public:
     bool HasRunOrSquare() const; // a fast test before the full search: most checks find nothing
     signed char At(Point p) const { return colors[static_cast<size_t>(Index(p))]; }
     bool Waits(Point p, signed char color) const { return hasWaiting && waiting[static_cast<size_t>(Index(p))] == color; }
-    void LandAbove(Point p); // treats the moving pieces of the same colour above this one as if they had landed
+    void Land(Point p);                         // treats the piece in this cell as if it didn't move
+    void IgnoreMoving() { hasWaiting = false; } // so that no match waits for a moving piece
     void Swap(int a, int b) { std::swap(colors[static_cast<size_t>(a)], colors[static_cast<size_t>(b)]); }
 
 private:
@@ -78,10 +78,12 @@ public:
 
     std::vector<MatchInfo> GetAllMatchesOnGrid() const;
     std::vector<MatchedLine> FindMatchedLines() const;
-    // Whether one of two swapped pieces is in a match. If so, no piece falls out of this match before it is handled: later in this frame,
-    // or when the last piece for which it waits has landed.
-    bool HoldMatchWithCell(Point pos1, Point pos2);
-    bool IsHeld(Point pos) const { return Contains(held, pos); }
+
+    // Whether one of two pieces that are being swapped is in a column that waits for a moving piece, and neither is in a complete line.
+    bool SwapWaits(Point pos1, Point pos2) const;
+    // Whether one of two swapped pieces is in a match. If so, HandleSwapMatches starts this match later in the frame.
+    bool FindSwapMatches(Point pos1, Point pos2);
+    void HandleSwapMatches();
 
     static std::vector<MatchedLine> FindMatchedLines(const ColorMap& map);
     static std::vector<Quad> FindQuads(const ColorMap& map);
@@ -96,6 +98,6 @@ private:
     GameCore& core;
     ColorMap map; // the board at the time of the last check
     std::vector<MatchReason> reasons;
-    std::vector<Point> held;
+    std::vector<MatchInfo> swapMatches;
     int checksMade = 0;
 };

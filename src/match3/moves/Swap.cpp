@@ -33,6 +33,13 @@ void SwapChip_LogicProcess::DoOnEnter() {
     if (reason == SwapReason::PLAYER) core.InputManager.SetIsSwapping(true);
 }
 
+static bool IsBonus(const Chip* chip) { return chip && chip->IsBonus(); }
+bool SwapChip_LogicProcess::IsPlain() const { return !IsBonus(cell1.Chip) && !IsBonus(cell2.Chip); }
+bool SwapChip_LogicProcess::CheckIsCompleteSelf() {
+    auto waits = [this] { return reason == SwapReason::PLAYER && IsPlain() && core.MatchManager.SwapWaits(cell1.Pos, cell2.Pos); };
+    return isCompleteSelf = LogicProcessTimedBase::CheckIsCompleteSelf() && !waits();
+}
+
 void SwapChip_LogicProcess::DoOnExit() {
     core.MatchManager.RequestCheck();
     SwappedChips swapped;
@@ -50,7 +57,6 @@ void SwapChip_LogicProcess::DoOnExit() {
     core.OnGridStableManagers.BirdManager.RunDestroyIfNeeded(*this, cell1, cell2);
 }
 
-static bool IsBonus(const Chip* chip) { return chip && chip->IsBonus(); }
 static bool IsLightning(const Chip* chip) { return chip && chip->GetBonusType() == BonusType::LIGHTNING; }
 static bool IsSimpleBonus(const Chip* chip) { return IsBonus(chip) && !IsLightning(chip); }
 static bool Allows(const Chip* partner, uint64_t trait) { return partner && partner->TopHas(trait); }
@@ -69,9 +75,8 @@ void SwapChip_LogicProcess::HandleResult() {
         return SetOff(moved->Color != ChipColor::NONE ? cell1 : cell2, cell1.Pos, moved);
     if (IsLightning(moved) && Allows(other, Trait::ActivateLightningBySwap)) return SetOff(cell2, cell2.Pos, other);
 
-    // Plain pieces stay if they make a match, which the match manager then removes. Any other swap is undone.
-    const bool isPlain = !IsBonus(moved) && !IsBonus(other);
-    if (isPlain && core.MatchManager.HoldMatchWithCell(cell1.Pos, cell2.Pos)) core.OnMoveMade(cell1.Pos, cell2.Pos);
+    // Plain pieces stay if they make a match. Any other swap is undone.
+    if (IsPlain() && core.MatchManager.FindSwapMatches(cell1.Pos, cell2.Pos)) core.OnMoveMade(cell1.Pos, cell2.Pos);
     else SwapBack();
 }
 

@@ -2,7 +2,7 @@
 #include "match3/board/GameCore.h"
 
 // Swaps two pieces. They change cells immediately, and are seen sliding for 6 frames. Then a player's swap triggers a bonus,
-// makes a match, or is reversed.
+// makes a match, or is reversed. If a piece that still falls can complete the match, the swap lasts until it has landed.
 class SwapChip_LogicProcess : public LogicProcessTimedBase {
 public:
     SwapChip_LogicProcess(GameCore& core, Cell& cell1, Cell& cell2, SwapReason reason)
@@ -11,11 +11,13 @@ public:
           cell2(cell2),
           reason(reason) {}
     bool CheckPreconditions() override { return cell1.Chip || cell2.Chip; }
+    bool CheckIsCompleteSelf() override;
     void DoOnEnter() override;
     void DoOnExit() override;
     void Show(BoardViews& views) const override;
 
 private:
+    bool IsPlain() const; // neither piece is a bonus
     void HandleResult();
     void SetOff(Cell& cell, Point source, const Chip* partner); // hits the cell, and counts the move
     void SpreadJamByMoveBonus();
