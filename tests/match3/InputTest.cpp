@@ -64,6 +64,14 @@ TEST_CASE("A finger swaps by dragging or by two taps") {
         touch.Up();
         CHECK(touch.Row() == "Y R LINE_H");
     }
+    SUBCASE("a drag that begins while the board accepts no input for a moment") {
+        touch.core.InputManager.IsActive = false; // as whenever the board comes to rest
+        touch.Down({0, 0});
+        touch.Move({1, 0});
+        touch.core.InputManager.IsActive = true;
+        touch.Frames(1);
+        CHECK(touch.Row() == "Y R LINE_H");
+    }
     SUBCASE("not to a diagonal neighbour") {
         touch.Down({0, 0});
         touch.Move({1, 1});

@@ -26,8 +26,12 @@ void InputManager::AddTo(BoardHash& hash) const {
 void InputManager::Update() {
     const BoardPointer pointer = core.Context.screens->Pointer();
     if (pointer.offBoard.IsNaN() && pointer.cell.IsNaN()) tapDown = swapDown = Point::NaN(); // a cancelled touch never sets wentUp
-    if (!IsInputAllowed() || (pointer.isOverUi && !HasLeftOverOpenCell(pointer))) {
+    const bool isCovered = pointer.isOverUi && !HasLeftOverOpenCell(pointer);
+    if (isCovered || !IsInputAllowed()) {
         if (pointer.wentDown || pointer.wentUp) tapDown = swapDown = Point::NaN(); // forgets where the finger went down
+        // During a swap, and whenever the board comes to rest, it accepts no input for a moment. A swipe that begins then still counts if
+        // the finger stays down for longer.
+        if (pointer.wentDown && !isCovered && mode == Mode::Common) BeginSwipe(pointer);
         return;
     }
     if (mode == Mode::Common) {
@@ -78,11 +82,13 @@ Point InputManager::NextOnTheWay(const BoardPointer& pointer) const {
 bool InputManager::HasLeftOverOpenCell(const BoardPointer& pointer) const {
     return !pointer.wentDown && swapDown.X >= 0 && !core.Context.screens->IsUnderUi(NextOnTheWay(pointer));
 }
+void InputManager::BeginSwipe(const BoardPointer& pointer) {
+    swapDown = pointer.cell;
+    swapDownPosition = pointer.position;
+}
 void InputManager::DetectSwap(const BoardPointer& pointer) {
-    if (pointer.wentDown) {
-        swapDown = pointer.cell;
-        swapDownPosition = pointer.position;
-    } else if (swapDown.X >= 0 && pointer.cell != swapDown) { // only one swap for each drag
+    if (pointer.wentDown) BeginSwipe(pointer);
+    else if (swapDown.X >= 0 && pointer.cell != swapDown) { // only one swap for each drag
         const Point next = NextOnTheWay(pointer), down = std::exchange(swapDown, Point::NaN());
         const bool isBeside = pointer.cell.IsNaN() && !core.Grid.GetCellSafe(next);
         OnSwap(down, isBeside ? Point::NaN() : next, isBeside ? pointer.offBoard : Point::NaN());

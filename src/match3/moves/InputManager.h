@@ -43,6 +43,7 @@ private:
     void DetectSingleClick(const BoardPointer& pointer);
     Point NextOnTheWay(const BoardPointer& pointer) const;
     bool HasLeftOverOpenCell(const BoardPointer& pointer) const;
+    void BeginSwipe(const BoardPointer& pointer);
     void DetectSwap(const BoardPointer& pointer);
     void HandleDeveloperKey(char key, const BoardPointer& pointer);
 
