@@ -171,7 +171,7 @@ BoardPointer Match3Screens::Pointer() const {
     const bool hovers = !pointer.wentDown && !pointer.wentUp && !::Pointer::IsDown();
     if (hovers && !DeveloperKey()) return pointer; // only presses and developer keys need the rest, which takes time
     pointer.isOverUi = ::Pointer::IsOverUi();
-    pointer.cell = Match3Utils::GetGridPosByMousePos();
+    pointer.cell = Match3Utils::GetGridPosByMousePos(::Pointer::SteadyPosition());
     pointer.offBoard = Match3Utils::GetGridPosByMousePosOutsideGrid();
     pointer.position = ::Pointer::Position();
     return pointer;

@@ -45,6 +45,19 @@ struct LevelOnScreen : ScreensWorld {
 
 }
 
+TEST_CASE("A finger that slides by a millimetre from one piece onto the next is still on the first one, so that a double tap is no swap") {
+    LevelOnScreen level;
+    Screen::SetDpi(480);
+    const Vec2 border = (Match3Utils::GridToScreen({2, 2}) + Match3Utils::GridToScreen({3, 2})) / 2 - Vec2{3, 0};
+    Pointer::Down(border, 1);
+    level.Step();
+    for (auto [slide, cell] : {std::pair(1.0f, Point(2, 2)), {2.0f, Point(3, 2)}}) { // millimetres
+        Pointer::Move(border + Vec2{slide * Screen::Millimetre(), 0}, 1);
+        level.Step();
+        CHECK(level.screens.Pointer().cell == cell);
+    }
+}
+
 TEST_CASE("The number of moves pulsates when three or fewer are left, but not while a trick is aimed") {
     LevelOnScreen level;
     struct {

@@ -49,6 +49,7 @@ static struct {
     std::deque<Change> waiting;
     std::optional<Change> shown;    // the change that the game sees in this frame
     std::optional<int> shownButton; // the button that the game sees as pressed
+    Vec2 pressPosition;             // where the game saw the last press
 } followed;
 
 void Move(Vec2 position, int pointer) { waiting.push_back({Input::move, pointer, 0, position, {}, {}}); }
@@ -62,6 +63,10 @@ void Type(const std::string& text, bool isByKey) { waiting.push_back({.kind = In
 void Compose(const std::string& text) { waiting.push_back({Input::compose, 0, 0, {}, {}, text}); }
 
 Vec2 Position() { return followed.shown ? followed.shown->position : followed.position; }
+Vec2 SteadyPosition() {
+    const bool isPressed = followed.shown || followed.shownButton; // also in the frame of the release
+    return isPressed && (Position() - followed.pressPosition).Length() <= DragThreshold() ? followed.pressPosition : Position();
+}
 bool IsDown(int button) { return followed.shownButton == button; }
 bool WentDown(int button) { return followed.shown && followed.shown->button == button && followed.shown->down; }
 bool WentUp(int button) { return followed.shown && followed.shown->button == button && !followed.shown->down; }
@@ -372,6 +377,7 @@ void Process() {
     if (followed.waiting.empty()) return;
     followed.shown = followed.waiting.front();
     followed.waiting.pop_front();
+    if (followed.shown->down) followed.pressPosition = followed.shown->position;
     followed.shownButton = followed.shown->down ? std::optional(followed.shown->button) : std::nullopt;
 }
 

@@ -73,6 +73,7 @@ void Compose(const std::string& text);                    // the word that an in
 
 // ---- for the game
 Vec2 Position();               // position of the mouse or the last active finger; −1, −1 before the first input
+Vec2 SteadyPosition();         // the same, but while a finger that is down has not yet moved enough for a drag, the place of its press
 bool IsDown(int button = 0);   // 0: the left button or a finger, 1: the right button
 bool WentDown(int button = 0); // whether the button was pressed in this frame
 bool WentUp(int button = 0);   // whether the button was released in this frame; false if the press was cancelled

@@ -20,10 +20,10 @@ int Match3LayerMask() {
     static const int mask = Layers::Mask("Match3Raycast");
     return mask;
 }
-Point GetGridPosByMousePos() {
+Point GetGridPosByMousePos(Vec2 pointer) {
     const Camera* camera = Camera::Main();
     if (!camera) return Point::NaN();
-    const BoxCollider::Hit hit = BoxCollider::Raycast(*camera, Pointer::Position(), -Depth::camera, Match3LayerMask());
+    const BoxCollider::Hit hit = BoxCollider::Raycast(*camera, pointer, -Depth::camera, Match3LayerMask());
     return hit.collider ? WorldToGrid(hit.point) : Point::NaN();
 }
 Point GetGridPosByMousePosOutsideGrid() {

@@ -1,5 +1,6 @@
 #pragma once
 #include "engine/draw/Camera.h"
+#include "engine/ui/Pointer.h"
 #include "match3/board/Point.h"
 
 // Converts positions on the board into positions in the world, and back. A cell is one unit wide. Rows are counted downwards, but
@@ -17,9 +18,9 @@ Point WorldToGrid(Vec2 position);           // the nearest cell; halves are roun
 inline constexpr Vec2 Marks{0.24f, -0.23f}; // from the middle of a piece to the middle of the mark on it
 Vec2 GridToScreen(Point pos);               // the middle of a cell, for objects on a canvas
 
-int Match3LayerMask();                   // the layers that the pointer can hit on the board
-Point GetGridPosByMousePos();            // the cell under the pointer; NaN off the board
-Point GetGridPosByMousePosOutsideGrid(); // the position under the pointer, also off the board
+int Match3LayerMask();                                          // the layers that the pointer can hit on the board
+Point GetGridPosByMousePos(Vec2 pointer = Pointer::Position()); // the cell under the pointer; NaN off the board
+Point GetGridPosByMousePosOutsideGrid();                        // the position under the pointer, also off the board
 
 float Along(std::initializer_list<Vec2> curve, float t); // y of the curve at x = t; the x of its points grows from 0 to 1
 
