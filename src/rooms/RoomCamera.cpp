@@ -56,7 +56,7 @@ void RoomCamera::Drag() {
     if (!pressed) return;
     const float distance = LengthAlongAxis(finger - *pressed), threshold = Pointer::DragThreshold();
     if (!isDragged && distance <= threshold) return;
-    // A drag begins only after some distance. The room doesn't catch up on it, because that would look like a jump.
+    // A drag begins only after some distance. The room doesn't make up for it, because it would jump.
     if (!std::exchange(isDragged, true)) heldPlace = cam->ScreenToWorld(*pressed + (finger - *pressed) * (threshold / distance));
     glidesTo.reset();
     MoveTo(transform->Position() + heldPlace - cam->ScreenToWorld(finger));

@@ -157,7 +157,7 @@ void DragZoom2dCamera::OnDrag(PointerEvent& event) {
     if (panToPos || !takesDrags || !fingers.IsPressed()) return;
     if (!IsCanDragOver(event.hit ? event.hit->object : object)) return OnPointerUp(event);
     if (fingers.FingerCountPressed() > 1) return fingers.OnDrag(event); // Pinch() handles two fingers
-    // A drag begins only after some distance. The map doesn't catch up on it, because that would look like a jump.
+    // A drag begins only after some distance. The map doesn't make up for it, because it would jump.
     if (fingers.Position(0) == event.pressPosition) prevPosition = WorldPoint(event.position - event.delta);
     fingers.OnDrag(event);
     Drag(prevPosition - WorldPoint(event.position));
