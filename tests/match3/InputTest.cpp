@@ -68,6 +68,8 @@ TEST_CASE("A finger swaps by dragging or by two taps") {
         touch.core.InputManager.IsActive = false; // as whenever the board comes to rest
         touch.Down({0, 0});
         touch.Move({1, 0});
+        SUBCASE("and still goes on") {}
+        SUBCASE("or has ended by then") touch.Up();
         touch.core.InputManager.IsActive = true;
         touch.Frames(1);
         CHECK(touch.Row() == "Y R LINE_H");
@@ -146,13 +148,16 @@ TEST_CASE("A piece selected while the last goal is reached is deselected for the
 }
 
 TEST_CASE("A quick double tap sets off a bonus") {
-    for (auto [frames, moves] : {std::pair(13, 1), std::pair(14, 0)}) { // the limit is 0.4 s, and a frame takes 0.03 s
-        Touch touch;
-        touch.Down({2, 0});
-        touch.Frames(frames - 1);
-        touch.Down({2, 0});
-        CHECK(touch.core.TurnsManager.movesMade == moves);
-    }
+    for (bool isBusy : {false, true}) // whether the board accepts no input at the moment of the first tap
+        for (auto [frames, moves] : {std::pair(13, 1), std::pair(14, 0)}) { // the limit is 0.4 s, and a frame takes 0.03 s
+            Touch touch;
+            touch.core.InputManager.IsActive = !isBusy;
+            touch.Down({2, 0});
+            touch.core.InputManager.IsActive = true;
+            touch.Frames(frames - 1);
+            touch.Down({2, 0});
+            CHECK(touch.core.TurnsManager.movesMade == moves);
+        }
 }
 
 TEST_CASE("A double tap that a lesson doesn't want is ignored") {

@@ -23,21 +23,32 @@ void InputManager::AddTo(BoardHash& hash) const {
     }
 }
 
+// During a swap, and whenever the board comes to rest, it accepts no input for a moment. What the player does then counts afterwards,
+// unless the moment has lasted longer than this, in seconds.
+static constexpr double longestMoment = 0.5;
 void InputManager::Update() {
     const BoardPointer pointer = core.Context.screens->Pointer();
     if (pointer.offBoard.IsNaN() && pointer.cell.IsNaN()) tapDown = swapDown = Point::NaN(); // a cancelled touch never sets wentUp
+    const double now = Clock::Time();
     const bool isCovered = pointer.isOverUi && !HasLeftOverOpenCell(pointer);
-    if (isCovered || !IsInputAllowed()) {
-        if (pointer.wentDown || pointer.wentUp) tapDown = swapDown = Point::NaN(); // forgets where the finger went down
-        // During a swap, and whenever the board comes to rest, it accepts no input for a moment. A swipe that begins then still counts if
-        // the finger stays down for longer.
-        if (pointer.wentDown && !isCovered && mode == Mode::Common) BeginSwipe(pointer);
-        return;
+    if (!isCovered && IsInputAllowed()) {
+        for (auto& [then, time] : std::exchange(missed, {}))
+            if (now - time < longestMoment && IsInputAllowed()) Detect(then, time);
+        if (!IsInputAllowed()) return; // a swap has just begun
+        const char key = mode == Mode::Common ? core.Context.screens->DeveloperKey() : 0;
+        if (key && core.Context.player->IsAdmin()) HandleDeveloperKey(key, pointer);
+        Detect(pointer, now);
+    } else if (pointer.wentDown || pointer.wentUp) {
+        const bool isBusy = !IsActive || isSwapping;
+        if (!isCovered && isBusy && mode == Mode::Common) missed.emplace_back(pointer, now);
+        else {
+            missed.clear();
+            tapDown = swapDown = Point::NaN(); // forgets where the finger went down
+        }
     }
-    if (mode == Mode::Common) {
-        if (const char key = core.Context.screens->DeveloperKey(); key && core.Context.player->IsAdmin()) HandleDeveloperKey(key, pointer);
-        DetectDoubleClick(pointer);
-    }
+}
+void InputManager::Detect(const BoardPointer& pointer, double time) {
+    if (mode == Mode::Common) DetectDoubleClick(pointer, time);
     DetectSingleClick(pointer);
     if (mode != Mode::SimpleTrick) DetectSwap(pointer);
 }
@@ -47,6 +58,7 @@ void InputManager::SetMode(Mode newMode) {
     mode = newMode;
     static constexpr const char* names[] = {"Common", "UseSimpleTrick", "UseHandTrick1", "UseHandTrick2"};
     EngineLog::Write(LogLevel::info, "", std::string("New input state: InputState") + names[static_cast<int>(mode)]);
+    missed.clear();
     tapDown = swapDown = doubleDown = Point::NaN(); // cancels a gesture in progress
     doubleDownTime = 0;
 }
@@ -82,21 +94,18 @@ Point InputManager::NextOnTheWay(const BoardPointer& pointer) const {
 bool InputManager::HasLeftOverOpenCell(const BoardPointer& pointer) const {
     return !pointer.wentDown && swapDown.X >= 0 && !core.Context.screens->IsUnderUi(NextOnTheWay(pointer));
 }
-void InputManager::BeginSwipe(const BoardPointer& pointer) {
-    swapDown = pointer.cell;
-    swapDownPosition = pointer.position;
-}
 void InputManager::DetectSwap(const BoardPointer& pointer) {
-    if (pointer.wentDown) BeginSwipe(pointer);
-    else if (swapDown.X >= 0 && pointer.cell != swapDown) { // only one swap for each drag
+    if (pointer.wentDown) {
+        swapDown = pointer.cell;
+        swapDownPosition = pointer.position;
+    } else if (swapDown.X >= 0 && pointer.cell != swapDown) { // only one swap for each drag
         const Point next = NextOnTheWay(pointer), down = std::exchange(swapDown, Point::NaN());
         const bool isBeside = pointer.cell.IsNaN() && !core.Grid.GetCellSafe(next);
         OnSwap(down, isBeside ? Point::NaN() : next, isBeside ? pointer.offBoard : Point::NaN());
     } else if (pointer.wentUp) swapDown = Point::NaN();
 }
-void InputManager::DetectDoubleClick(const BoardPointer& pointer) {
+void InputManager::DetectDoubleClick(const BoardPointer& pointer, double now) {
     if (!pointer.wentDown) return;
-    const double now = Clock::Time();
     if (now - doubleDownTime < static_cast<double>(Constants::DoubleClickMaxDelay) && pointer.cell == doubleDown && !doubleDown.IsNaN()) {
         const Point down = std::exchange(doubleDown, Point::NaN());
         doubleDownTime = 0;

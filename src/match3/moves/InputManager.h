@@ -39,11 +39,11 @@ private:
     void SelectChip(Point pos);
     void DoSwap(Point pos1, Point pos2);
     void DoBounceAnimation(Point pos1, Point target);
-    void DetectDoubleClick(const BoardPointer& pointer);
+    void Detect(const BoardPointer& pointer, double time); // reacts to the pointer as it was at this time
+    void DetectDoubleClick(const BoardPointer& pointer, double now);
     void DetectSingleClick(const BoardPointer& pointer);
     Point NextOnTheWay(const BoardPointer& pointer) const;
     bool HasLeftOverOpenCell(const BoardPointer& pointer) const;
-    void BeginSwipe(const BoardPointer& pointer);
     void DetectSwap(const BoardPointer& pointer);
     void HandleDeveloperKey(char key, const BoardPointer& pointer);
 
@@ -54,6 +54,7 @@ private:
     // Two pieces are being swapped. Whether this counts as a move is decided when the swap ends.
     bool isSwapping = false;
     Point tapDown = Point::NaN(), swapDown = Point::NaN(), doubleDown = Point::NaN();
+    std::vector<std::pair<BoardPointer, double>> missed; // presses and releases while the board was busy, with their times
     Vec2 swapDownPosition;
     double doubleDownTime = 0; // game seconds
 };
