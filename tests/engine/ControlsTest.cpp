@@ -182,9 +182,9 @@ TEST_CASE("A button that costs something ignores swipes, and taps that follow an
         popup.SetActive(false);
         popup.SetActive(true);
         stage.world.Frame(longest);
-        for (int tap = 0; tap < 4; ++tap) { // meant for what the popup covers
+        for (float x : {100.0f, 900.0f, 100.0f, 900.0f, 100.0f, 900.0f, 100.0f}) { // meant for what the popup covers
             stage.world.Run(0.15f);
-            stage.world.Tap({100, 100});
+            stage.world.Tap({x, 100});
         }
         CHECK(presses == 0);
         stage.world.Run(0.5f);
@@ -193,6 +193,7 @@ TEST_CASE("A button that costs something ignores swipes, and taps that follow an
         Pointer::Up({150, 100});
         stage.world.Frame();
         CHECK(presses == 0);
+        stage.world.Run(0.5f);
         for (int tap = 0; tap < 2; ++tap) stage.world.Tap({100, 100});
         CHECK(presses == 1);
     }

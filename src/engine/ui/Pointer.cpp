@@ -3,6 +3,7 @@
 #include <map>
 #include <optional>
 #include <set>
+#include "engine/Clock.h"
 #include "engine/EngineLog.h"
 #include "engine/draw/SceneDrawing.h"
 #include "engine/draw/Screen.h"
@@ -38,6 +39,7 @@ struct Finger {
 static std::map<int, Finger> fingers;
 static std::set<std::string> keysDown, keysPressed, keysRepeated, keysReleased;
 static Vec2 wheel;
+static float quietFor = 0;
 static Ref<SceneObject> selected;
 
 // The one pointer that Position, IsDown, WentDown … report: the mouse, or one of several fingers. Each press and each release gets a frame
@@ -71,6 +73,7 @@ bool IsDown(int button) { return followed.shownButton == button; }
 bool WentDown(int button) { return followed.shown && followed.shown->button == button && followed.shown->down; }
 bool WentUp(int button) { return followed.shown && followed.shown->button == button && !followed.shown->down; }
 Vec2 Wheel() { return wheel; }
+float QuietFor() { return quietFor; }
 void SkipWaiting() {
     followed.waiting.clear();
     if (!followed.isDown) followed.shownButton.reset();
@@ -282,6 +285,7 @@ static void PutDown(Finger& finger, const Input& input, SceneObject* under) {
     finger.movesOn = false;
     if (!followed.isDown) Follow(input.pointer);
     event.pressPosition = event.position;
+    event.quietBefore = std::exchange(quietFor, 0.0f);
     event.dragging = event.isCancelled = false;
     event.delta = {};
     event.dragged = HandlerFor<DragHandler>(under);
@@ -371,6 +375,7 @@ void Process() {
     keysRepeated.clear();
     keysReleased.clear();
     wheel = {};
+    quietFor += Clock::PacedFrameTime();
     std::erase_if(fingers, [](auto& entry) { return entry.first != 0 && !entry.second.isDown; });
     for (auto& input : std::exchange(waiting, {})) Handle(input);
     followed.shown.reset();

@@ -89,21 +89,19 @@ void Button::OnPointerDown(PointerEvent& event) {
     Selectable::OnPointerDown(event);
     if (event.button == 0 && IsActiveAndEnabled() && IsInteractable()) onPointerDown();
 }
+// Two taps in a shorter time, in seconds, are a double tap.
+static constexpr float doubleTap = 0.5f;
 void Button::OnPointerClick(PointerEvent& event) {
-    if (event.button != 0 || (isCostly && event.dragging)) return;
-    const bool isTooEarly = IsTooEarly();
-    restedFor = 0; // also after a tap that was too early, so that quick taps in a row never count
-    if (!isTooEarly) Press();
+    if (event.button != 0) return;
+    if (isCostly && (event.dragging || std::min(event.quietBefore, shownFor) < doubleTap)) return;
+    Press();
 }
-bool Button::IsTooEarly() const {
-    constexpr float doubleTap = 0.5f; // the longest time between its two taps, in seconds
-    return isCostly && restedFor < doubleTap;
-}
+bool Button::IsTooEarly() const { return isCostly && std::min(Pointer::QuietFor(), shownFor) < doubleTap; }
 void Button::OnEnabled() {
     Selectable::OnEnabled();
-    restedFor = 0;
+    shownFor = 0;
 }
 void Button::OnUpdate() {
     Selectable::OnUpdate();
-    if (isCostly) restedFor += Clock::PacedFrameTime();
+    if (isCostly) shownFor += Clock::PacedFrameTime();
 }

@@ -57,12 +57,12 @@ private:
 // A button: tap it, or press Enter while it is selected.
 class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
 public:
-    // Set it if the button spends coins or money, or gives up a level. Then it ignores swipes, and taps that follow another one quickly: on
-    // itself, or on what was in its place before it appeared.
+    // Set it if the button spends coins or money, or gives up a level. Then it ignores swipes, taps in the first half second after it has
+    // appeared, and those that follow any other touch as quickly: they were meant for something else.
     bool isCostly = false;
     Listeners<> onClick, onPointerDown; // onPointerDown: as soon as the finger touches it
     void Press();                       // does the same as a tap, if the button is active and interactable
-    bool IsTooEarly() const;            // whether a costly button would ignore a tap now, because it follows another one quickly
+    bool IsTooEarly() const;            // whether a costly button would ignore a tap now
     void OnPointerDown(PointerEvent& event) override;
     void OnPointerClick(PointerEvent& event) override;
     void OnSubmit() override { Press(); }
@@ -70,5 +70,5 @@ public:
     void OnUpdate() override;
 
 private:
-    float restedFor = 0; // seconds since a costly button has appeared or was tapped
+    float shownFor = 0; // seconds since a costly button has appeared
 };
