@@ -93,9 +93,13 @@ TEST_CASE("A finger swaps by dragging or by two taps") {
     }
     SUBCASE("not with a touch that the system cancels: the selected piece stays selected") {
         touch.Tap({0, 0});
+        SUBCASE("at any time") {}
+        SUBCASE("not even if the board was busy") touch.core.InputManager.IsActive = false;
         touch.Down({2, 1});
         touch.pointer = {};
-        touch.Frames(2);
+        touch.Frames(1);
+        touch.core.InputManager.IsActive = true;
+        touch.Frames(1);
         CHECK(touch.core.InputManager.SelectedChip() == Point(0, 0));
     }
     SUBCASE("a piece dragged off the board only nudges") {

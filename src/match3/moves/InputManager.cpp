@@ -28,7 +28,10 @@ void InputManager::AddTo(BoardHash& hash) const {
 static constexpr double longestMoment = 0.5;
 void InputManager::Update() {
     const BoardPointer pointer = core.Context.screens->Pointer();
-    if (pointer.offBoard.IsNaN() && pointer.cell.IsNaN()) tapDown = swapDown = Point::NaN(); // a cancelled touch never sets wentUp
+    if (pointer.offBoard.IsNaN() && pointer.cell.IsNaN()) { // no finger is down; a cancelled touch never sets wentUp
+        tapDown = swapDown = Point::NaN();
+        if (!missed.empty() && missed.back().first.wentDown) missed.pop_back();
+    }
     const double now = Clock::Time();
     const bool isCovered = pointer.isOverUi && !HasLeftOverOpenCell(pointer);
     if (!isCovered && IsInputAllowed()) {
