@@ -170,7 +170,7 @@ TEST_CASE("What covers a button after it was pressed, even beside it, takes the 
     CHECK(taps + house.taps == 0);
 }
 
-TEST_CASE("A button that costs something ignores swipes, and taps that follow another one quickly") {
+TEST_CASE("A button that costs something ignores swipes, double taps, and taps that were meant for what it has just covered") {
     Stage stage;
     int presses = 0;
     SceneObject& popup = *stage.Box("popup", {0, 0, 400, 200}).object;
@@ -196,6 +196,9 @@ TEST_CASE("A button that costs something ignores swipes, and taps that follow an
         stage.world.Run(0.5f);
         for (int tap = 0; tap < 2; ++tap) stage.world.Tap({100, 100});
         CHECK(presses == 1);
+        stage.world.Run(1);
+        for (float x : {900.0f, 100.0f}) stage.world.Tap({x, 100}); // the popup has been there for two seconds, so this tap is meant for it
+        CHECK(presses == 2);
     }
 }
 

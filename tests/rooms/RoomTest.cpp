@@ -250,10 +250,9 @@ TEST_CASE("A developer can jump to any step, whatever is open, and get the final
     CHECK(world.player.player().items.GetCoins() == 70);
 }
 
-// The ring's radius is 106. The finger may hold the icon at its edge, so the icon may miss the ring although the finger hits it.
-TEST_CASE("An icon counts only if it is dropped on the ring, or close to it") {
-    for (auto [away, isCancelled] : {std::pair(150.0f, false), {150.5f, false}, {0.0f, true}}) {
-        const bool counts = away <= 150 && !isCancelled; // a touch that the system cancels doesn't count
+TEST_CASE("An icon counts only if it is dropped inside the ring") {
+    for (auto [away, isCancelled] : {std::pair(100.0f, false), {100.5f, false}, {0.0f, true}}) {
+        const bool counts = away <= 100 && !isCancelled; // a touch that the system cancels doesn't count
         RoomWorld world;
         RoomDecorScene& room = world.Open();
         DecorStep& first = *room.decorStepList->AllSteps()[0];

@@ -375,7 +375,7 @@ void Process() {
     keysRepeated.clear();
     keysReleased.clear();
     wheel = {};
-    quietFor += Clock::PacedFrameTime();
+    quietFor = TouchCount() ? 0 : quietFor + Clock::PacedFrameTime();
     std::erase_if(fingers, [](auto& entry) { return entry.first != 0 && !entry.second.isDown; });
     for (auto& input : std::exchange(waiting, {})) Handle(input);
     followed.shown.reset();

@@ -11,7 +11,7 @@ struct PointerEvent {
     Vec2 position, pressPosition, delta; // places on the screen, in the game's pixels
     Vec2 scroll;
     bool dragging = false;             // the pointer has moved too far for a click
-    float quietBefore = 0;             // seconds between the last press, of any finger, and this one
+    float quietBefore = 0;             // QuietFor() at the press
     bool isAlone = true;               // no other finger was down at the same time
     bool isCancelled = false;          // released because the system cancelled the touch; a dragged object must not be dropped
     Drawable* hit = nullptr;           // the topmost drawable on a canvas under the pointer
@@ -80,7 +80,7 @@ bool WentDown(int button = 0); // whether the button was pressed in this frame
 bool WentUp(int button = 0);   // whether the button was released in this frame; false if the press was cancelled
 Vec2 Wheel();                  // how far the wheel was turned in this frame, in notches; up and right are positive
 void SkipWaiting();            // drops all presses and releases that the game hasn't seen yet
-float QuietFor();              // seconds since the last press of any finger, anywhere on the screen
+float QuietFor();              // seconds since the last finger was lifted, anywhere on the screen
 int TouchCount();
 float DragThreshold(); // a finger is never quite still, so a drag begins only after this many pixels; on a phone, they are 1.5 mm
 bool IsOverUi();       // whether a press would hit something on a canvas, or a cover

@@ -89,17 +89,20 @@ void Button::OnPointerDown(PointerEvent& event) {
     Selectable::OnPointerDown(event);
     if (event.button == 0 && IsActiveAndEnabled() && IsInteractable()) onPointerDown();
 }
-// Two taps in a shorter time, in seconds, are a double tap.
-static constexpr float doubleTap = 0.5f;
 void Button::OnPointerClick(PointerEvent& event) {
-    if (event.button != 0) return;
-    if (isCostly && (event.dragging || std::min(event.quietBefore, shownFor) < doubleTap)) return;
+    if (event.button != 0 || IsByMistake(event.quietBefore) || (isCostly && event.dragging)) return;
+    pressedAt = shownFor;
     Press();
 }
-bool Button::IsTooEarly() const { return isCostly && std::min(Pointer::QuietFor(), shownFor) < doubleTap; }
+bool Button::IsByMistake(float quietBefore) const {
+    constexpr float doubleTap = 0.5f, isNew = 2; // seconds
+    return isCostly && (std::min(shownFor, shownFor - pressedAt) < doubleTap || (shownFor < isNew && quietBefore < doubleTap));
+}
+bool Button::IsTooEarly() const { return IsByMistake(Pointer::QuietFor()); }
 void Button::OnEnabled() {
     Selectable::OnEnabled();
     shownFor = 0;
+    pressedAt = -1;
 }
 void Button::OnUpdate() {
     Selectable::OnUpdate();

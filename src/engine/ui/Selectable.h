@@ -57,8 +57,9 @@ private:
 // A button: tap it, or press Enter while it is selected.
 class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
 public:
-    // Set it if the button spends coins or money, or gives up a level. Then it ignores swipes, taps in the first half second after it has
-    // appeared, and those that follow any other touch as quickly: they were meant for something else.
+    // Set it if the button spends coins or money, or gives up a level. Then it ignores swipes, the second tap of a double tap, and taps
+    // that were probably meant for what it has just covered: those in the first half second, and for two seconds those that follow another
+    // touch quickly.
     bool isCostly = false;
     Listeners<> onClick, onPointerDown; // onPointerDown: as soon as the finger touches it
     void Press();                       // does the same as a tap, if the button is active and interactable
@@ -70,5 +71,6 @@ public:
     void OnUpdate() override;
 
 private:
-    float shownFor = 0; // seconds since a costly button has appeared
+    bool IsByMistake(float quietBefore) const; // quietBefore: seconds since the last touch
+    float shownFor = 0, pressedAt = -1;        // of a costly button: seconds since it has appeared, and their number at its last tap
 };
