@@ -47,9 +47,11 @@ void ActionPopupIcon::OnDrag(PointerEvent& event) {
 }
 void ActionPopupIcon::OnEndDrag(PointerEvent& event) {
     if (!dragTargetCircle || !dragDelta) return;
-    const Vec2 dropped = event.position + *dragDelta;
+    const Vec2 icon = event.position + *dragDelta;
     dragDelta.reset();
-    const bool success = !event.isCancelled && (dropped - dragTargetCircle->centre).Length() <= dragTargetCircle->radius;
+    // Either may be inside the ring: the icon, or the finger, which may hold the icon at its edge.
+    auto isInside = [&](Vec2 place) { return (place - dragTargetCircle->centre).Length() <= dragTargetCircle->radius; };
+    const bool success = !event.isCancelled && (isInside(icon) || isInside(event.position));
     if (!success)
         cancelDrag =
             Tweens::AnchorMove(&GetRectTransform(), anchorStartPos, cancelDragReturnTime).SetEase(Ease::OutBack).OnComplete([this] {

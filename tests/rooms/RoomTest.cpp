@@ -250,16 +250,24 @@ TEST_CASE("A developer can jump to any step, whatever is open, and get the final
     CHECK(world.player.player().items.GetCoins() == 70);
 }
 
-TEST_CASE("An icon counts only if it is dropped inside the ring") {
-    for (auto [away, isCancelled] : {std::pair(100.0f, false), {100.5f, false}, {0.0f, true}}) {
-        const bool counts = away <= 100 && !isCancelled; // a touch that the system cancels doesn't count
+TEST_CASE("An icon counts only if it is dropped inside the ring, or the finger that holds it is there") {
+    struct {
+        float held, away; // how far the finger is from the icon's middle, and then from the ring's
+        bool isCancelled, counts;
+    } const cases[] = {
+        {0, 100, false, true},  {0, 100.5f, false, false}, {-50, 100, false, true},
+        {50, 150, false, true}, {0, 0, true, false}, // cancelled by the system
+    };
+    for (auto& [held, away, isCancelled, counts] : cases) {
+        CAPTURE(held);
+        CAPTURE(away);
         RoomWorld world;
         RoomDecorScene& room = world.Open();
         DecorStep& first = *room.decorStepList->AllSteps()[0];
         world.Tap(*first.Popup()->actionIcon);
         world.Run(0.6f);
-        world.Drag(first.Popup()->actionIcon->transform->Position(), Vec2(first.Popup()->targetRing->Position()) + Vec2{away, 0},
-                   isCancelled);
+        world.Drag(Vec2(first.Popup()->actionIcon->transform->Position()) + Vec2{held, 0},
+                   Vec2(first.Popup()->targetRing->Position()) + Vec2{away, 0}, isCancelled);
         CHECK(first.Popup()->Mode() == (counts ? ActionPopupMode::None : ActionPopupMode::Popup));
         world.Run(0.6f);
         CHECK(world.Steps() == (counts ? "1" : ""));
