@@ -95,7 +95,7 @@ void Button::OnPointerClick(PointerEvent& event) {
     Press();
 }
 bool Button::IsByMistake(float quietBefore) const {
-    constexpr float doubleTap = 0.5f, isNew = 2; // seconds
+    constexpr float doubleTap = 0.4f, isNew = 2; // seconds
     return isCostly && (std::min(shownFor, shownFor - pressedAt) < doubleTap || (shownFor < isNew && quietBefore < doubleTap));
 }
 bool Button::IsTooEarly() const { return IsByMistake(Pointer::QuietFor()); }

@@ -58,7 +58,7 @@ private:
 class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
 public:
     // Set it if the button spends coins or money, or gives up a level. Then it ignores swipes, the second tap of a double tap, and taps
-    // that were probably meant for what it has just covered: those in the first half second, and for two seconds those that follow another
+    // that were probably meant for what it has just covered: those in the first 0.4 s, and for two seconds those that follow another
     // touch quickly.
     bool isCostly = false;
     Listeners<> onClick, onPointerDown; // onPointerDown: as soon as the finger touches it
