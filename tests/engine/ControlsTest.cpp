@@ -174,13 +174,16 @@ TEST_CASE("A button that costs something ignores swipes, double taps, and taps t
     Stage stage;
     int presses = 0;
     SceneObject& popup = *stage.Box("popup", {0, 0, 400, 200}).object;
-    Button& buy = popup.Add<Button>();
+    Button& buy = stage.Box("buy", {0, 0, 400, 200}, popup.transform).object->Add<Button>();
     buy.isCostly = true;
     buy.onClick.Add([&] { ++presses; });
     for (float longest : {0.03f, 1.0f}) { // the second time, opening the popup takes a slow frame
         presses = 0;
         popup.SetActive(false);
         popup.SetActive(true);
+        popup.transform->SetLocalScale(0); // it waits for its pictures
+        stage.world.Run(2);
+        popup.transform->SetLocalScale(1);
         stage.world.Frame(longest);
         for (float x : {100.0f, 900.0f, 100.0f, 900.0f, 100.0f, 900.0f, 100.0f}) { // meant for what the popup covers
             stage.world.Run(0.15f);

@@ -106,5 +106,6 @@ void Button::OnEnabled() {
 }
 void Button::OnUpdate() {
     Selectable::OnUpdate();
-    if (isCostly) shownFor += Clock::PacedFrameTime();
+    // A popup that waits for its pictures or its turn has no size.
+    if (isCostly && GetRectTransform().WorldRect().width > 0) shownFor += Clock::PacedFrameTime();
 }
