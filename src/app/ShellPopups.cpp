@@ -126,6 +126,7 @@ WhichProgressPopup& WhichProgressPopup::Init(const Player& devices, const Player
         const Player& player = i == 0 ? devices : servers;
         levels[i]->SetText(TextId::start_match3_level_number.GetText(player.WonLevels() + 1));
         coins[i]->SetText(std::to_string(player.items.GetCoins()));
+        playBtns[i]->isCostly = true;
         playBtns[i]->onClick.Add(this, [this, i, onChosen] { HideAndClose([onChosen, i] { onChosen(i == 0); }); });
     }
     Initialized();

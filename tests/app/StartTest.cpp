@@ -507,6 +507,8 @@ TEST_CASE("If the game server has other progress, the player chooses which to pl
         REQUIRE(question);
         CHECK(question->levels[0]->Text() == "Level 42");
         CHECK(question->coins[1]->Text() == "27");
+        world.Tap({960, 5}); // the player taps the loading screen again and again
+        world.Tap(*question->playBtns[1 - button]);
         question->playBtns[button]->Press();
         world.Run(3);
         CHECK(game.playerProxy.Get().items.GetCoins() == coins);

@@ -57,7 +57,7 @@ private:
 // A button: tap it, or press Enter while it is selected.
 class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
 public:
-    // Set it if the button spends coins or money, or gives up a level. Then it ignores swipes, the second tap of a double tap, and taps
+    // Set it if the button costs coins or money, or gives up progress. Then it ignores swipes, the second tap of a double tap, and taps
     // that were probably meant for what it has just covered: those in the first 0.4 s, and for two seconds those that follow another
     // touch quickly.
     bool isCostly = false;
