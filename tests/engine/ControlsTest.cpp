@@ -205,6 +205,18 @@ TEST_CASE("A button that costs something ignores swipes, double taps, and taps t
     }
 }
 
+TEST_CASE("A button that costs something can be pressed while a thumb rests on the screen") {
+    Stage stage;
+    int presses = 0;
+    Button& buy = stage.Box("buy", {0, 0, 400, 200}).object->Add<Button>();
+    buy.isCostly = true;
+    buy.onClick.Add([&] { ++presses; });
+    Pointer::Down({1900, 100}, 1);
+    stage.world.Run(1);
+    stage.world.Tap({100, 100}, 2);
+    CHECK(presses == 1);
+}
+
 TEST_CASE("An object can destroy itself in any pointer handler") {
     for (const char* at :
          {"click", "down", "up", "enter", "exit", "begin drag", "drag", "end drag", "scroll", "select", "deselect", "submit"}) {

@@ -323,6 +323,7 @@ static void Drag(Finger& finger) {
 static void Lift(Finger& finger, const Input& input, SceneObject* under) {
     PointerEvent& event = finger.event;
     finger.isDown = false;
+    quietFor = 0;
     event.isCancelled = input.isCancelled;
     if (event.isCancelled) finger.clickTarget = nullptr;
     else if (finger.unseenPress) Follow(input.pointer);
@@ -375,7 +376,7 @@ void Process() {
     keysRepeated.clear();
     keysReleased.clear();
     wheel = {};
-    quietFor = TouchCount() ? 0 : quietFor + Clock::PacedFrameTime();
+    quietFor += Clock::PacedFrameTime();
     std::erase_if(fingers, [](auto& entry) { return entry.first != 0 && !entry.second.isDown; });
     for (auto& input : std::exchange(waiting, {})) Handle(input);
     followed.shown.reset();

@@ -80,7 +80,7 @@ bool WentDown(int button = 0); // whether the button was pressed in this frame
 bool WentUp(int button = 0);   // whether the button was released in this frame; false if the press was cancelled
 Vec2 Wheel();                  // how far the wheel was turned in this frame, in notches; up and right are positive
 void SkipWaiting();            // drops all presses and releases that the game hasn't seen yet
-float QuietFor();              // seconds since the last finger was lifted, anywhere on the screen
+float QuietFor();              // seconds since a finger was last put down or lifted, anywhere on the screen
 int TouchCount();
 float DragThreshold(); // a finger is never quite still, so a drag begins only after this many pixels; on a phone, they are 1.5 mm
 bool IsOverUi();       // whether a press would hit something on a canvas, or a cover
