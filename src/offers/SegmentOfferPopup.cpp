@@ -88,7 +88,7 @@ SegmentOfferPopup& SegmentOfferPopup::Init(App& newApp, const BundleEventMeta& m
     windows = (row.products.size() == 2 ? pack2 : pack3)->GetAllInChildren<SegmentOfferHouseWindow>();
     for (size_t i = 0; i < windows.size(); ++i) {
         windows[i]->Init(*app, row.products.at(i), isVkSale);
-        windows[i]->buyBtn->isCostly = true;
+        windows[i]->buyBtn->isCostly = row.products.at(i).iap;
         windows[i]->buyBtn->onClick.Add(this, [this, i] { OnBuyClick(static_cast<int>(i)); });
     }
     app->Get<StatsModule>().OnSegmentOfferPopupShow(event.id, row.MakeRowFilterString());
