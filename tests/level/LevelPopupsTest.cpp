@@ -480,6 +480,12 @@ TEST_CASE("When moves run out, watching an ad gives two more, once per level, an
         CHECK_FALSE(offer.advBtn->IsInteractable());
         world.isReady = true;
         world.Run(0.3f);
+        const Vec2 place = offer.advBtn->GetRectTransform().WorldRect().Center();
+        Pointer::Down(place); // a swipe that was meant for the board
+        Pointer::Move(place + Vec2{60, 0});
+        Pointer::Up(place + Vec2{60, 0});
+        world.Frame();
+        CHECK(world.films.empty());
         offer.advBtn->Press();
         world.Run(0.5f);
         CHECK(turns.turns == before + (isWatched ? 2 : 0));

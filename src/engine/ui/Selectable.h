@@ -57,9 +57,9 @@ private:
 // A button: tap it, or press Enter while it is selected.
 class Button : public Selectable, public PointerClickHandler, public SubmitHandler {
 public:
-    // Set it if the button costs coins or money, or gives up progress. Then it ignores swipes, the second tap of a double tap, and taps
-    // that were probably meant for what it has just covered: those in the first 0.4 s, and for two seconds those that follow another
-    // touch quickly.
+    // Set it if the button costs coins or money, plays an ad, or gives up progress. Then it ignores swipes, the second tap of a double
+    // tap, and taps that were probably meant for what it has just covered: those in the first 0.4 s, and for two seconds those that
+    // follow another touch quickly.
     bool isCostly = false;
     Listeners<> onClick, onPointerDown; // onPointerDown: as soon as the finger touches it
     void Press();                       // does the same as a tap, if the button is active and interactable
