@@ -190,14 +190,15 @@ TEST_CASE("A button that costs something ignores swipes, double taps, and taps t
             stage.world.Tap({x, 100});
         }
         CHECK(presses == 0);
-        stage.world.Run(0.5f);
-        Pointer::Down({100, 100});
-        Pointer::Move({150, 100});
-        Pointer::Up({150, 100});
-        stage.world.Frame();
-        CHECK(presses == 0);
-        stage.world.Run(0.5f);
-        for (int tap = 0; tap < 2; ++tap) stage.world.Tap({100, 100});
+        for (auto [slide, counted] : {std::pair(50.0f, 0), {25.0f, 1}}) { // a swipe, and a tap by a thumb that slides
+            stage.world.Run(0.5f);
+            Pointer::Down({100, 100});
+            Pointer::Move({100 + slide, 100});
+            Pointer::Up({100 + slide, 100});
+            stage.world.Frame();
+            CHECK(presses == counted);
+        }
+        stage.world.Tap({100, 100}); // the second tap of a double tap
         CHECK(presses == 1);
         stage.world.Run(1);
         for (float x : {900.0f, 100.0f}) stage.world.Tap({x, 100}); // the popup has been there for two seconds, so this tap is meant for it

@@ -90,7 +90,9 @@ void Button::OnPointerDown(PointerEvent& event) {
     if (event.button == 0 && IsActiveAndEnabled() && IsInteractable()) onPointerDown();
 }
 void Button::OnPointerClick(PointerEvent& event) {
-    if (event.button != 0 || IsByMistake(event.quietBefore) || (isCostly && event.dragging)) return;
+    // A thumb that taps can slide farther than the distance at which a drag begins.
+    const bool isSwipe = (event.position - event.pressPosition).Length() > 2 * Pointer::DragThreshold();
+    if (event.button != 0 || IsByMistake(event.quietBefore) || (isCostly && isSwipe)) return;
     pressedAt = shownFor;
     Press();
 }
