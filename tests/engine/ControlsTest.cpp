@@ -683,18 +683,24 @@ TEST_CASE("A list can be dragged, continues to move until a tap stops it, which 
     CHECK(content.AnchoredPosition().y == doctest::Approx(0).epsilon(0.01));
 }
 
-TEST_CASE("A list that fits completely doesn't move with the finger") {
+TEST_CASE("A list that fits completely doesn't move with the finger, and its buttons take taps by a thumb that slides, but no swipes") {
     Stage stage;
     RectTransform& window = stage.Box("window", {0, 0, 300, 500});
     ScrollView& view = window.object->Add<ScrollView>();
     RectTransform& content = stage.Box("content", {0, 0, 300, 500}, &window);
     view.viewport = window;
     view.content = content;
-    Pointer::Down({100, 100});
-    Pointer::Move({100, 400});
-    stage.world.Frame();
-    CHECK(content.AnchoredPosition() == Vec2());
-    Pointer::Up({100, 400});
+    int taps = 0;
+    stage.Box("row", {0, 0, 300, 500}, &content).object->Add<Button>().onClick.Add([&] { ++taps; });
+    for (float slide : {25.0f, 300.0f}) {
+        Pointer::Down({100, 100});
+        Pointer::Move({100, 100 + slide});
+        stage.world.Frame();
+        CHECK(content.AnchoredPosition() == Vec2());
+        Pointer::Up({100, 100 + slide});
+        stage.world.Frame();
+        CHECK(taps == 1);
+    }
 }
 
 TEST_CASE("Layouts arrange their visible children and react to changes") {

@@ -308,7 +308,9 @@ static void Drag(Finger& finger) {
         finger.movesOn = true;
         if (finger.unseenPress || (followed.isDown && followed.pointer == event.pointer)) Follow(event.pointer);
     }
-    if (!event.dragging && distance > DragThreshold()) {
+    // A list that fits can't be dragged, so a thumb that taps a button in it may slide farther.
+    auto* list = event.dragged ? event.dragged->Get<ScrollView>() : nullptr;
+    if (!event.dragging && distance > DragThreshold() * (list && !list->CanScroll() ? 2 : 1)) {
         event.dragging = true;
         Send<BeginDragHandler, PointerEvent&>(event.dragged.get(), &BeginDragHandler::OnBeginDrag, event);
         if (event.dragged && event.dragged != event.pressed) { // dragging an object cancels the press of a button in it

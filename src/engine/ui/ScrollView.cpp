@@ -9,6 +9,8 @@ Vec2 ScrollView::Hidden() const {
     return {std::max(more.x, 0.0f), std::max(more.y, 0.0f)};
 }
 
+bool ScrollView::CanScroll() const { return (horizontal && Hidden().x > 0) || (vertical && Hidden().y > 0); }
+
 // How far the content would be pulled beyond its ends after a movement by `moved`, in the viewport's space.
 Vec2 ScrollView::Overscroll(Vec2 moved) const {
     Rect window = viewport->LocalRect();

@@ -18,6 +18,7 @@ public:
         pace = 0;
     }
     bool IsGliding() const { return pace > 300; } // whether it moves too fast for a tap on something in it
+    bool CanScroll() const;                       // false: all of the content fits
 
     void OnBeginDrag(PointerEvent& event) override;
     void OnDrag(PointerEvent& event) override;
