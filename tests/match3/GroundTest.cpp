@@ -74,6 +74,8 @@ TEST_CASE("Ivy grows after each move that doesn't hit it") {
         {"nowhere to spread: two covers", "Y # B\n\nivy\n1.1", "", "Y+IVY # B+IVY", "x.x\n"},
         {"a hit strips the cover", "Y BOMB G\n\nivy\n2..", "double 1,0", "Y . .", "x..\n"},
         {"and takes a bare patch", "Y BOMB # B\n\nivy\n1..1", "double 1,0", ". . # B", "...x\n"},
+        {"so does a match, even if another piece of its colour still falls", "R # #\nY # #\nR R G\nR B R\n\nivy\n...\n...\n.1.\n...",
+         "pick 0,1\n@64 swap 2,3 2,2", ". # #\n. # #\n. . .\n. . .", "...\n...\n...\n...\n"},
         {"two merged bonuses reach further", "BOMB LINE_H Y B O\nB Y G O Y\n# # # # #\nG # # # #\n\nivy\n.....\n....1\n.....\n1....",
          "swap 0,0 1,0", ". . . . .\n. . . . .\n# # # # #\nG # # # #", ".....\n.....\n.....\nx....\n"},
         {"so does a rainbow", "LIGHTNING R # R # G\n\nivy\n...1.1", "swap 0,0 1,0", ". . # . # G", ".....x\n"},

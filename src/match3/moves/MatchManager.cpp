@@ -84,9 +84,7 @@ bool MatchManager::SwapWaits(Point pos1, Point pos2) const {
     return waits;
 }
 bool MatchManager::FindSwapMatches(Point pos1, Point pos2) {
-    ColorMap now(core.Grid);
-    now.IgnoreMoving();
-    swapMatches = FindMatches(now);
+    swapMatches = GetAllMatchesOnGrid();
     std::erase_if(swapMatches, [&](auto& match) { return !match.ContainsAny({pos1, pos2}); });
     return !swapMatches.empty();
 }
@@ -216,7 +214,11 @@ std::vector<Quad> MatchManager::FindQuads(const ColorMap& map) {
     return quads;
 }
 
-std::vector<MatchInfo> MatchManager::GetAllMatchesOnGrid() const { return FindMatches(ColorMap(core.Grid)); }
+std::vector<MatchInfo> MatchManager::GetAllMatchesOnGrid() const {
+    ColorMap now(core.Grid);
+    now.IgnoreMoving();
+    return FindMatches(now);
+}
 
 std::vector<MatchInfo> MatchManager::FindMatches(const ColorMap& map) const {
     std::vector<MatchInfo> matches;

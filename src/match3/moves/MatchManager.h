@@ -76,7 +76,7 @@ public:
     int ChecksMade() const { return checksMade; }
     void Update();
 
-    std::vector<MatchInfo> GetAllMatchesOnGrid() const;
+    std::vector<MatchInfo> GetAllMatchesOnGrid() const; // also those that Update() delays until a piece above them has landed
     std::vector<MatchedLine> FindMatchedLines() const;
 
     // Whether one of two pieces that are being swapped is in a column that waits for a moving piece, and neither is in a complete line.
