@@ -87,6 +87,8 @@ TEST_CASE("A swap is a move if it makes a match, whatever else moves; otherwise 
         }
         CHECK(moves == matches);
     }
+    // If pieces fell before the match is handled, one of the row would escape in this frame.
+    CHECK(Board("R R G\nY # R").After("pick 0,1\n@62 swap 2,1 2,0") == ". . .\n. # G");
 }
 
 // Lists the frames in which the board changes, counted from the first change.
