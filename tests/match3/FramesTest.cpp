@@ -89,6 +89,9 @@ TEST_CASE("A swap is a move if it makes a match, whatever else moves; otherwise 
     }
     // If pieces fell before the match is handled, one of the row would escape in this frame.
     CHECK(Board("R R G\nY # R").After("pick 0,1\n@62 swap 2,1 2,0") == ". . .\n. # G");
+    // A complete column doesn't wait for a fourth piece, which can be held for seconds: here, its lock opens.
+    CHECK(Board("R+LOCK1 # # BOMB LOCKKEY:B\nR # # # #\nG R # # #\nR # # # #").After("double 3,0\n@40 swap 1,2 0,2") ==
+          ". # # . .\n. # # # #\n. G # # #\nR # # # #");
 }
 
 // Lists the frames in which the board changes, counted from the first change.

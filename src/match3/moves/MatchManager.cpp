@@ -78,7 +78,7 @@ bool MatchManager::SwapWaits(Point pos1, Point pos2) const {
     bool waits = false;
     for (auto& line : FindMatchedLines(landed)) {
         if (!line.Contains(pos1) && !line.Contains(pos2)) continue;
-        if (!line.ContainsWaitingChip) return false; // a complete line could break while it waits for another one
+        if (line.Length() > 2) return false; // a complete line could break while it waits for another piece
         waits = true;
     }
     return waits;
