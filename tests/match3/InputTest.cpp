@@ -29,7 +29,7 @@ struct Touch : BoardScreens, BoardPlayer, BoardCommands {
     }
     void Down(Point cell) { pointer = {.wentDown = true, .cell = cell}, Frames(1); }
     void Move(Point cell) { pointer.cell = cell, pointer.offBoard = {-1, 0}, Frames(1); }
-    void Up() { pointer.wentUp = true, Frames(1); }
+    void Up() { pointer.wentUp = true, Frames(1), pointer = {}; }
     void Tap(Point cell) { Down(cell), Up(); }
     std::string Row() const { return BoardText::Of(core).substr(0, BoardText::Of(core).find('\n')); }
 
@@ -64,15 +64,31 @@ TEST_CASE("A finger swaps by dragging or by two taps") {
         touch.Up();
         CHECK(touch.Row() == "Y R LINE_H");
     }
-    SUBCASE("a drag that begins while the board accepts no input for a moment") {
-        touch.core.InputManager.IsActive = false; // as whenever the board comes to rest
+    SUBCASE("a drag while the board accepts no input for a moment") { // as when it comes to rest
+        SUBCASE("which began before the drag") touch.core.InputManager.IsActive = false;
+        SUBCASE("which begins during the drag") {}
         touch.Down({0, 0});
+        touch.core.InputManager.IsActive = false;
         touch.Move({1, 0});
-        SUBCASE("and still goes on") {}
-        SUBCASE("or has ended by then") touch.Up();
+        SUBCASE("and ends before the drag does") {}
+        SUBCASE("and ends after it") touch.Up();
+        SUBCASE("and ends after it, over a card beside the board") touch.pointer = {.isOverUi = true, .offBoard = {5, 0}}, touch.Up();
         touch.core.InputManager.IsActive = true;
         touch.Frames(1);
         CHECK(touch.Row() == "Y R LINE_H");
+    }
+    SUBCASE("two quick drags during such a moment, one after the other") {
+        touch.core.InputManager.IsActive = false;
+        for (Point from : {Point(0, 0), Point(2, 1)}) {
+            touch.Down(from);
+            touch.Move({1, from.Y});
+            touch.Up();
+        }
+        touch.core.InputManager.IsActive = true;
+        touch.Frames(1);
+        CHECK(touch.Row() == "Y R LINE_H");
+        touch.Frames(6);
+        CHECK(BoardText::Of(touch.core) == EndingWith("B R G\n"));
     }
     SUBCASE("not to a diagonal neighbour") {
         touch.Down({0, 0});
@@ -87,6 +103,8 @@ TEST_CASE("A finger swaps by dragging or by two taps") {
         touch.core.InputManager.IsActive = false; // for example because a bird flies
         touch.Up();
         touch.Down({2, 1});
+        SUBCASE("for a moment") {}
+        SUBCASE("for longer") touch.Frames(20);
         touch.core.InputManager.IsActive = true;
         touch.Frames(1);
         CHECK(touch.Row() == "R Y LINE_H");

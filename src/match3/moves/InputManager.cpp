@@ -23,29 +23,26 @@ void InputManager::AddTo(BoardHash& hash) const {
     }
 }
 
-// During a swap, and whenever the board comes to rest, it accepts no input for a moment. What the player does then counts afterwards,
-// unless the moment has lasted longer than this, in seconds.
-static constexpr double longestMoment = 0.5;
+// During a swap, and whenever the board comes to rest, it accepts no input for a moment. Presses and releases then wait until it does, but
+// not longer than this, in seconds.
+static constexpr double longestWait = 0.5;
 void InputManager::Update() {
     const BoardPointer pointer = core.Context.screens->Pointer();
     if (pointer.offBoard.IsNaN() && pointer.cell.IsNaN()) { // no finger is down; a cancelled touch never sets wentUp
-        tapDown = swapDown = Point::NaN();
-        if (!missed.empty() && missed.back().first.wentDown) missed.pop_back();
+        if (waiting.empty()) tapDown = swapDown = Point::NaN();
+        else if (waiting.back().first.wentDown) waiting.pop_back();
     }
+    const char key = mode == Mode::Common && IsInputAllowed() && !pointer.isOverUi ? core.Context.screens->DeveloperKey() : 0;
+    if (key && core.Context.player->IsAdmin()) HandleDeveloperKey(key, pointer);
     const double now = Clock::Time();
-    const bool isCovered = pointer.isOverUi && !HasLeftOverOpenCell(pointer);
-    if (!isCovered && IsInputAllowed()) {
-        for (auto& [then, time] : std::exchange(missed, {}))
-            if (now - time < longestMoment && IsInputAllowed()) Detect(then, time);
-        if (!IsInputAllowed()) return; // a swap has just begun
-        const char key = mode == Mode::Common ? core.Context.screens->DeveloperKey() : 0;
-        if (key && core.Context.player->IsAdmin()) HandleDeveloperKey(key, pointer);
-        Detect(pointer, now);
-    } else if (pointer.wentDown || pointer.wentUp) {
-        const bool isBusy = !IsActive || isSwapping;
-        if (!isCovered && isBusy && mode == Mode::Common) missed.emplace_back(pointer, now);
-        else {
-            missed.clear();
+    waiting.emplace_back(pointer, now);
+    for (auto& [then, time] : std::exchange(waiting, {})) {
+        const bool isChange = then.wentDown || then.wentUp;
+        if (mode == Mode::Common && (!IsActive || isSwapping)) {
+            if (isChange) waiting.emplace_back(then, time);
+        } else if (IsInputAllowed() && now - time < longestWait && (!then.isOverUi || HasLeftOverOpenCell(then))) {
+            Detect(then, time);
+        } else if (isChange) {
             tapDown = swapDown = Point::NaN(); // forgets where the finger went down
         }
     }
@@ -61,7 +58,7 @@ void InputManager::SetMode(Mode newMode) {
     mode = newMode;
     static constexpr const char* names[] = {"Common", "UseSimpleTrick", "UseHandTrick1", "UseHandTrick2"};
     EngineLog::Write(LogLevel::info, "", std::string("New input state: InputState") + names[static_cast<int>(mode)]);
-    missed.clear();
+    waiting.clear();
     tapDown = swapDown = doubleDown = Point::NaN(); // cancels a gesture in progress
     doubleDownTime = 0;
 }

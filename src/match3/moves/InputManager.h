@@ -54,7 +54,7 @@ private:
     // Two pieces are being swapped. Whether this counts as a move is decided when the swap ends.
     bool isSwapping = false;
     Point tapDown = Point::NaN(), swapDown = Point::NaN(), doubleDown = Point::NaN();
-    std::vector<std::pair<BoardPointer, double>> missed; // presses and releases while the board was busy, with their times
+    std::vector<std::pair<BoardPointer, double>> waiting; // presses and releases while the board is busy, with their times
     Vec2 swapDownPosition;
     double doubleDownTime = 0; // game seconds
 };
