@@ -11,10 +11,7 @@
 void BankSlotBase::Initialize(float delay, float duration) {
     group->interactable = false;
     transform->SetLocalScale(0);
-    Invoke(delay, [this, duration] { TweenIn(duration); });
-}
-void BankSlotBase::TweenIn(float duration) {
-    Tweens::Scale(transform, 1, duration).SetEase(Ease::OutBack).OnComplete([this] {
+    Tweens::Scale(transform, 1, duration).SetDelay(delay).SetEase(Ease::OutBack).KeepPace().OnComplete([this] {
         tweenInFinished = true;
         UpdateInteractable();
     });

@@ -20,7 +20,6 @@ protected:
     bool priceReady = true;
 
 private:
-    void TweenIn(float duration);
     bool tweenInFinished = false;
 };
 

@@ -103,6 +103,13 @@ TEST_CASE("The bank can be closed while its products are still appearing") {
     CHECK_FALSE(World::FindFirst<BankPopup>());
 }
 
+TEST_CASE("On a slow device, the bank's buttons can be pressed as soon as on a fast one") {
+    ShopWorld world;
+    auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));
+    for (int frame = 0; frame < 12; ++frame) world.Frame(0.1f);
+    CHECK(bank.object->GetAllInChildren<BankButtonNextSlot>()[0]->btnNext->IsInteractable()); // the last one to appear
+}
+
 TEST_CASE("During a purchase the bank shows a loading ring, and then the coins fly to the counter") {
     ShopWorld world(R"({"purchases": ["1 deliver", "1 fail Cancelled"]})");
     auto& bank = Start(*BankPopup::MaybeOpen(world.app, nullptr));
