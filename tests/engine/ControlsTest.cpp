@@ -681,6 +681,18 @@ TEST_CASE("A list can be dragged, continues to move until a tap stops it, which 
     CHECK(taps == 1);
     stage.world.Run(2);
     CHECK(content.AnchoredPosition().y == doctest::Approx(0).epsilon(0.01));
+
+    view.SetPosition({0, 1});
+    stage.world.Frame();
+    Pointer::Down({100, 100});
+    for (int i = 1; i <= 10; ++i) { // dragged slowly, on a slow device
+        Pointer::Move({100, 100.0f + 20 * i});
+        stage.world.Frame(0.1f);
+    }
+    Pointer::Up({100, 300});
+    for (int i = 0; i < 4; ++i) stage.world.Frame(0.1f);
+    stage.world.Tap({100, 100}); // after 0.4 s, it hardly moves any more
+    CHECK(taps == 2);
 }
 
 TEST_CASE("A list that fits completely doesn't move with the finger, and its buttons take taps by a thumb that slides, but no swipes") {

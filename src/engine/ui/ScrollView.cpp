@@ -76,7 +76,7 @@ void ScrollView::OnScroll(PointerEvent& event) {
 
 void ScrollView::OnLateUpdate() {
     if (!content || !viewport) return;
-    float time = Clock::FrameTime();
+    const float time = Clock::PacedFrameTime(); // because a list takes no taps while it glides
     if (time <= 0) return;
     if (isDragged) {
         speed = Lerp(speed, (Vec2(content->LocalPosition()) - lastPlace) / time, std::min(1.0f, time * 10));
