@@ -9,6 +9,7 @@ bool DecorVariant::IsSeenAt(Vec2 screenPoint) const {
 }
 void DecorVariant::OnPointerClick(PointerEvent& event) {
     if (event.dragging) return; // a drag isn't a tap; in a narrow window, it moves the camera
+    if (event.hit) return;      // a tap that closes the list of prizes in front of the room
     if (auto* seen = UIEventUtils::SeenAt<DecorVariant>(event.position)) seen->onClick();
 }
 

@@ -10,6 +10,7 @@
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/services/Offers.h"
 #include "ui/services/Reports.h"
+#include "ui/tooltips/FlexibleTooltip.h"
 
 TEST_CASE("Single steps come one after the other, those of a group in any order") {
     RoomWorld world;
@@ -212,6 +213,24 @@ TEST_CASE("The player can go on choosing after another screen has appeared in be
     for (int open : {1, 2}) CHECK(steps[static_cast<size_t>(open)]->Popup()->Mode() == ActionPopupMode::None);
     world.Tap(*room.Ui().decorOkBtn);
     CHECK(world.Steps() == "101");
+}
+
+TEST_CASE("A tap that closes the list of prizes doesn't also choose the thing behind it") {
+    RoomWorld world;
+    RoomDecorScene& room = world.Open();
+    const DecorStep& cupboard = *room.decorStepList->AllSteps()[1];
+    world.player.commands.ExecuteOrFail(ApplyRoomDecorVariantCommand{2, cupboard.StepIdx(), 1, 0});
+    room.RestoreState();
+    cupboard.transform->SetPosition({-4, 0, 0}); // beside the circles
+    world.Tap(*room.Ui().decorProgressBar->giftBoxBtn);
+    world.Run(0.5f);
+    REQUIRE(World::FindFirst<SimpleFlexibleRewardsTooltip>());
+    for (auto state : {RoomDecorUiState::Main, RoomDecorUiState::Decoration}) {
+        world.Tap(cupboard.decorVariants[0]->ScreenRect().Center());
+        world.Run(0.5f);
+        CHECK_FALSE(World::FindFirst<SimpleFlexibleRewardsTooltip>());
+        CHECK(room.Ui().State() == state);
+    }
 }
 
 TEST_CASE("A speaker never covers the new thing in the room, wherever that is") {
