@@ -391,7 +391,7 @@ TEST_CASE("Town screen: a restoration is saved as a whole before it is shown, an
     CHECK(world.manager->GetBuildingOrFail(1).selector->CurrentTemplateIdx() == 2);
 }
 
-TEST_CASE("Town screen: the room button slides away with all others, but is in its place when an arrow points at it") {
+TEST_CASE("Town screen: the room button slides away with all others, but is in its place when an arrow points at it; both take taps") {
     TownScreenWorld world("", "bakery");
     TownMain& town = world.Show();
     auto middle = [&] { return town.roomDecorBtn->GetRectTransform().WorldRect().Center(); };
@@ -408,7 +408,8 @@ TEST_CASE("Town screen: the room button slides away with all others, but is in i
     CHECK(darkness() == 1);
     const Vec2 place = middle();
     CHECK(place.y > 0);
-    world.Tap(place); // this test has no room list to open, so the town's story continues
+    const SceneObject& arrow = *town.roomDecorBtn->object->Find("rootClickable/pointer");
+    world.Tap(arrow.GetRectTransform().WorldRect().Center()); // this test has no room list to open, so the town's story continues
     CHECK(darkness() > 0.7f);
     world.Run(0.7f);
     CHECK(darkness() == 0);
@@ -418,6 +419,7 @@ TEST_CASE("Town screen: the room button slides away with all others, but is in i
     world.Rest(town);
     world.Run(0.5f);
     CHECK(middle() == place);
+    CHECK_FALSE(arrow.IsActive());
 
     town.tutorialShade->ShadeAndPointToTask(*town.roomDecorBtn->object)->StartTask();
     world.Run(0.1f);

@@ -40,6 +40,7 @@ void TutorialShade::UnShadeIfAny() {
         shaded->transform->SetParent(parent.get());
         shaded->transform->SetSiblingIndex(siblingIndex);
     }
+    ShowArrowOnlyFor(*object); // hides the arrow, which may be a part of the element
     object->SetActive(false);
     constexpr float untilPopup = 0.3f; // seconds that the next popup may take to load
     if (auto* fading = object->Get<CanvasGroup>()) CommonPopup::UncoverInDusk(untilPopup, fading->alpha);
