@@ -30,8 +30,9 @@ cmp "$out/Button-1920x1080-1.00.png" "$out/a/Button-1920x1080-1.00.png"
 status=0; timeout -k 10 1 "$BIN/shot" tour --out "$out" >/dev/null 2>&1 || status=$?
 [ $status = 124 ] || fail "SIGTERM doesn't end the program"
 
-"$BIN/shot" gallery --out "$out" | tail -1 | grep -qE '^gallery: [0-9]+ templates$' ||
-  fail "The gallery hasn't printed its number of templates"
+# Any other line would look like a mistake in the template that somebody is working on.
+said=$("$BIN/shot" gallery --out "$out" 2>&1 || true)
+[[ $said =~ ^"$out/gallery.png"$'\n'gallery:\ [0-9]+\ templates$ ]] || fail "The gallery said: $said"
 for order in "" "Button --size 12" "Button --at soon" "Button --colour red"; do
   if "$BIN/shot" $order --out "$out" 2>/dev/null; then fail "This was accepted: $order"; fi
 done

@@ -86,7 +86,7 @@ std::vector<std::string> Stage::TextsOutsideTheirBox() const {
     std::vector<std::string> found;
     if (subject)
         for (Label* label : subject->GetAllInChildren<Label>()) {
-            if (!label->Overflows()) continue;
+            if (label->Text().empty() || !label->Overflows()) continue;
             auto* text = label->object->Get<LocalizedText>();
             const bool hasKey = text && !text->Data().TextData.empty();
             found.push_back(fmt::format("{}: {}", label->Name(), hasKey ? text->Data().TextData[0].text : label->Text()));

@@ -83,7 +83,8 @@ static std::vector<std::string> ReadList(const std::string& name) {
     std::ifstream file(ListFile(name));
     for (std::string line; std::getline(file, line);) {
         if (line.empty() || line[0] == '#') continue;
-        if (!line.ends_with('*')) names.push_back(line);
+        if (line[0] == '-') std::erase(names, line.substr(1));
+        else if (!line.ends_with('*')) names.push_back(line);
         else
             for (auto& path : Resources::TemplatePaths())
                 if (path.starts_with(line.substr(0, line.size() - 1))) names.push_back(path);
