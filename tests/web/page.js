@@ -154,6 +154,7 @@ module.exports = {
       // Simulates a button that is released while another tab is in front: the game's page gets no event.
       await (await tab.page.browserContext().newPage()).close();
       await tab.page.bringToFront();
+      await tab.draw(2); // on a busy machine, the page learns late that the tabs have changed
     }
     await tab.page.mouse.click(...button, { delay: 200 });
     await tab.page.waitForFunction(isClosed);
