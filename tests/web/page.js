@@ -251,17 +251,21 @@ module.exports = {
         const { endTurn } = Module.page,
           counts = [];
         let time = performance.now(),
-          turns = 0;
-        performance.now = () => time; // time passes only between the browser's frames, so it doesn't matter how fast the machine is
+          turns = 0,
+          requests = [];
+        // Neither the browser's frames nor the clock go on by themselves, so it doesn't matter how fast or busy the machine is.
+        performance.now = () => time;
+        window.requestAnimationFrame = turn => requests.push(turn);
+        while (!requests.length) await new Promise(done => setTimeout(done, 10));
         Module.page.endTurn = function () {
           ++turns;
           endTurn.call(this);
         };
-        for (const untouched of [0, 16000]) {
+        for (const untouched of [1000, 16000]) {
           time += untouched;
           turns = 0;
           for (let frames = 0; frames < 20; ++frames) {
-            await new Promise(requestAnimationFrame);
+            for (const turn of requests.splice(0)) turn(time);
             time += 1000 / 60;
           }
           counts.push(turns);
