@@ -1,3 +1,4 @@
+#include <netdb.h>
 #include <poll.h>
 #include <sys/socket.h>
 #include <thread>
@@ -40,6 +41,12 @@ struct RawServer {
     int listener = 0, port = 0;
     std::thread thread;
 };
+
+// Replaces the C library's function in this program: no host name exists, and for "slow" it takes 20 seconds to find that out.
+extern "C" int getaddrinfo(const char* name, const char*, const addrinfo*, addrinfo**) {
+    if (name == std::string_view("slow")) std::this_thread::sleep_for(std::chrono::seconds(20));
+    return EAI_NONAME;
+}
 
 static WebReply Fetch(TestWorld& world, WebRequest request) {
     Owner owner;
@@ -139,4 +146,16 @@ TEST_CASE("Web: a slow server doesn't delay other requests") {
     const Pending<WebReply> late = owner.Start(Web::Instance().Send({.url = slow.Url()}));
     CHECK(Fetch(world, {.url = quick.Url()}).body == "b");
     CHECK_FALSE(late.IsDone());
+}
+
+TEST_CASE("Web: a request that is cancelled doesn't wait for the name server") {
+    TestWorld world;
+    unsetenv("http_proxy"); // a proxy would be asked to resolve the name
+    const auto begun = std::chrono::steady_clock::now();
+    {
+        Owner popup;
+        popup.Start(Web::Instance().Send({.url = "http://slow/"}));
+        world.Frame();
+    }
+    CHECK(std::chrono::steady_clock::now() - begun < std::chrono::seconds(10));
 }
