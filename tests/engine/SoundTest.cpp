@@ -186,7 +186,7 @@ TEST_CASE("When a sound card is lost, the next one is used") {
     CHECK(isHeard());
 }
 
-TEST_CASE("Everything that is played reaches the sound card, each sound once") {
+TEST_CASE("Everything that is played reaches the sound card, each sound once, and two equal sounds are as loud as two different ones") {
     TestWorld world;
     const TempFolder folder;
     const auto file = folder.path / "sound.raw";
@@ -208,5 +208,5 @@ TEST_CASE("Everything that is played reaches the sound card, each sound once") {
 
     source.Play();
     const float once = Loudest(Mixer::Render(source.clip->length), 0, 10);
-    CHECK(Loudest(written, 0, 1e6) == doctest::Approx(std::min(2 * once, 0.98f)).epsilon(0.01));
+    CHECK(Loudest(written, 0, 1e6) == doctest::Approx(std::sqrt(2) * once).epsilon(0.01));
 }

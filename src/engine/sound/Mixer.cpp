@@ -9,7 +9,8 @@
 #define STB_VORBIS_HEADER_ONLY
 #include <stb_vorbis.h>
 
-static constexpr float keptLength = 6; // seconds; longer sounds are music, and are decoded as they play
+static constexpr float keptLength = 6;  // seconds; longer sounds are music, and are decoded as they play
+static constexpr float loudness = 1.8f; // how much louder than the files everything is; a level with music then has about -18 LUFS
 
 // ---- clips
 
@@ -84,6 +85,7 @@ namespace Mixer {
 struct Voice {
     std::shared_ptr<AudioClip> clip;
     float volume = 1, heardVolume = 1; // heardVolume follows volume gradually, to avoid clicks
+    float gain = loudness;             // less if equal sounds begin together
     bool loop = false, started = false, over = false;
     int64_t startsAt = 0; // counted in samples, like `now`
     int64_t place = 0;
@@ -176,8 +178,9 @@ static void Add(Voice& voice, float* out, int frames) {
         int count = Read(voice, part.data(), frames - from);
         for (int i = 0; i < count; ++i) {
             voice.heardVolume += std::clamp(voice.volume - voice.heardVolume, -0.0005f, 0.0005f);
-            out[(from + i) * 2] += part[static_cast<size_t>(i) * 2] * voice.heardVolume;
-            out[(from + i) * 2 + 1] += part[static_cast<size_t>(i) * 2 + 1] * voice.heardVolume;
+            const float gain = voice.gain * voice.heardVolume;
+            out[(from + i) * 2] += part[static_cast<size_t>(i) * 2] * gain;
+            out[(from + i) * 2 + 1] += part[static_cast<size_t>(i) * 2 + 1] * gain;
         }
         voice.place += count;
         from += count;
@@ -250,7 +253,8 @@ static std::vector<std::pair<std::shared_ptr<Voice>, double>> TakeReady() {
 
 // Starts the requested voices. They are also mixed into the part that the sound card already has but hasn't played.
 static void StartOrdered() {
-    const auto ready = TakeReady();
+    auto ready = TakeReady();
+    std::erase_if(ready, [](auto& order) { return order.first->over; }); // stopped before they began
     if (ready.empty()) return;
     SoundCard::Lock lock;
     const std::vector<float> given = SoundCard::Unplayed();
@@ -258,7 +262,10 @@ static void StartOrdered() {
     std::vector<float> sum(given.size());
     now -= frames;
     for (auto& [voice, delay] : ready) {
-        if (voice->over) continue;
+        // Equal sounds that begin in the same frame add up to a single one of several times the volume: four landing pieces would be
+        // louder than a bomb. So four get only twice the volume of one, which is how loud four different sounds are.
+        auto isCopy = [&](auto& other) { return other.first->clip == voice->clip && other.second == delay; };
+        voice->gain = loudness / std::sqrt(static_cast<float>(std::ranges::count_if(ready, isCopy)));
         voice->startsAt = now + std::llround(delay * rate);
         voices.push_back(voice);
         if (frames > 0) Add(*voice, sum.data(), frames);
