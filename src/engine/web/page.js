@@ -100,11 +100,16 @@ Module.page = {
       const { context } = this,
         piece = context.createBuffer(2, frames, context.sampleRate),
         source = context.createBufferSource(),
-        at = this.end - back / context.sampleRate;
-      for (const side of [0, 1]) for (let i = 0, to = piece.getChannelData(side); i < frames; ++i) to[i] = mix[2 * i + side];
+        at = this.end - back / context.sampleRate,
+        late = Math.max(0, this.soon() - 0.01 - at), // mixing took too long: plays only the part that isn't late
+        first = Math.floor(late * context.sampleRate);
+      for (const side of [0, 1]) {
+        const to = piece.getChannelData(side);
+        for (let i = 0; i < frames; ++i) to[i] = mix[2 * i + side];
+        for (let i = 0; late && i < 100; ++i) to[first + i] *= i / 100; // fades in, to avoid a click
+      }
       source.buffer = piece;
       source.connect(context.destination);
-      const late = Math.max(0, this.soon() - 0.01 - at); // mixing took too long: plays only the part that isn't late
       source.start(at + late, late);
       this.end = Math.max(this.end, at + frames / context.sampleRate);
     },
