@@ -257,6 +257,11 @@ static void StartOrdered() {
     std::erase_if(ready, [](auto& order) { return order.first->over; }); // stopped before they began
     if (ready.empty()) return;
     SoundCard::Lock lock;
+    // Decoding a sound for the first time takes long on a slow phone. So this is done before the call of Unplayed() that says from when on
+    // the mix can still be changed. Otherwise the sound would be late, and its beginning would be missing.
+    for (auto& order : ready)
+        if (AudioClip& clip = *order.first->clip; clip.length <= keptLength && clip.samples.empty())
+            Decode(clip, static_cast<int64_t>(SoundCard::Unplayed().size() / 2));
     const std::vector<float> given = SoundCard::Unplayed();
     const int frames = static_cast<int>(given.size() / 2);
     std::vector<float> sum(given.size());
