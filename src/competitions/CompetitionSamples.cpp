@@ -1,6 +1,5 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/core/CommandsOldModule.h"
-#include "commands/families/Adm.h"
 #include "commands/families/EventLifecycle.h"
 #include "commands/families/HourCompetitionCommands.h"
 #include "commands/families/Leagues.h"

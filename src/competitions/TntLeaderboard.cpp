@@ -4,7 +4,6 @@
 #include "commands/families/Leagues.h"
 #include "commands/sync/ServerCommands.h"
 #include "competitions/CompetitionUi.h"
-#include "competitions/Competitions.h"
 #include "foundation/Log.h"
 #include "foundation/time/TimeFormat.h"
 #include "ui/App.h"

@@ -1,8 +1,6 @@
 #include "level/LevelPopup.h"
-#include "commands/core/CommandsOldModule.h"
 #include "commands/families/LevelPlay.h"
 #include "level/EventStakes.h"
-#include "match3/board/GameCore.h"
 #include "player/rewards/MaterialRewards.h"
 #include "player/state/Player.h"
 #include "ui/App.h"

@@ -1,5 +1,4 @@
 #include "level/Match3MainUI.h"
-#include "commands/core/CommandsModule.h"
 #include "engine/Clock.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/Particles.h"
@@ -11,7 +10,6 @@
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
 #include "ui/services/LiveEventsInfo.h"
-#include "ui/sound/Sounds.h"
 #include "ui/widgets/SafeArea.h"
 
 static constexpr float fastest = 5; // highest speed of the final fireworks, as a multiple of the normal one

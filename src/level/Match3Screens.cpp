@@ -5,7 +5,6 @@
 #include "level/WinScreen.h"
 #include "level/view/Match3Utils.h"
 #include "player/state/Constants.h"
-#include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/services/Flow.h"
 #include "ui/services/LiveEventsInfo.h"

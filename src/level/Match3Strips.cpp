@@ -1,7 +1,6 @@
 #include "level/Match3Strips.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
-#include "ui/App.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/sound/Sounds.h"

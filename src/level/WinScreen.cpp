@@ -7,7 +7,6 @@
 #include "level/VideoAds.h"
 #include "player/rewards/WinRewards.h"
 #include "player/state/Lists.h"
-#include "player/state/Player.h"
 #include "ui/App.h"
 #include "ui/nls/TextId.h"
 #include "ui/services/LiveEventsInfo.h"

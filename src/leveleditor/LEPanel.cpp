@@ -1,5 +1,4 @@
 #include "leveleditor/LEPanel.h"
-#include "engine/ui/Layout.h"
 #include "foundation/text/TextParser.h"
 #include "leveleditor/LECore.h"
 

@@ -1,5 +1,4 @@
 #include "engine/scene/ComponentFields.h"
-#include "foundation/Platform.h"
 #include "level/view/Match3Utils.h"
 #include "leveleditor/LEVisualFactory.h"
 #include "leveleditor/LevelEditorUI.h"

@@ -1,7 +1,5 @@
 #include "leveleditor/LevelPanels.h"
 #include "engine/files/Files.h"
-#include "engine/json/Json.h"
-#include "foundation/encoding/EncryptHelper.h"
 #include "foundation/text/TextParser.h"
 #include "leveleditor/LevelServerCtl.h"
 #include "match3/mechanics/LevelTasks.h"

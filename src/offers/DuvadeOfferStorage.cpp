@@ -3,7 +3,6 @@
 #include "commands/sync/AccountFiles.h"
 #include "engine/files/Files.h"
 #include "engine/json/JsonRecord.h"
-#include "engine/json/JsonTypes.h"
 #include "foundation/FileUtils.h"
 #include "foundation/Log.h"
 #include "foundation/time/ServerTime.h"

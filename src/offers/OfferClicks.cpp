@@ -2,7 +2,6 @@
 #include "commands/sync/AccountFiles.h"
 #include "engine/files/Files.h"
 #include "engine/json/JsonRecord.h"
-#include "engine/json/JsonTypes.h"
 #include "foundation/FileUtils.h"
 #include "foundation/Log.h"
 #include "player/rewards/RewardLists.h"

@@ -1,5 +1,4 @@
 #include "offers/OfferManager.h"
-#include "commands/core/CommandsModule.h"
 #include "commands/families/Purchases.h"
 #include "engine/Clock.h"
 #include "engine/files/Files.h"

@@ -4,7 +4,6 @@
 #include "foundation/time/TimeFormat.h"
 #include "player/gamedata/Records.h"
 #include "ui/App.h"
-#include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/TextId.h"
 #include "ui/services/Shop.h"
 #include "ui/sound/Sounds.h"

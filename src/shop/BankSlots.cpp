@@ -2,7 +2,6 @@
 #include "foundation/text/StringUtils.h"
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
-#include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/services/Reports.h"
 #include "ui/services/Shop.h"

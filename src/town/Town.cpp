@@ -8,7 +8,6 @@
 #include "town/story/HouseComix.h"
 #include "ui/Feature.h"
 #include "ui/nls/TextId.h"
-#include "ui/nls/TextIdFn.h"
 
 static void FillComix(SceneObject& copy, App&) {
     copy.Need<TutorialComix>().Init(TextId::comix_house05_stage2_step0, {}, true, ComixVeil::Black, {});

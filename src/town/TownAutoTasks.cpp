@@ -1,7 +1,6 @@
 #include "commands/core/CommandsModule.h"
 #include "commands/families/TownCommands.h"
 #include "engine/Device.h"
-#include "engine/scene/World.h"
 #include "foundation/CollectionUtils.h"
 #include "match3/board/GameStatistics.h"
 #include "player/rewards/WinRewards.h"

@@ -1,7 +1,6 @@
 #include "town/TownMain.h"
 #include "commands/core/CommandsModule.h"
 #include "commands/families/TownCommands.h"
-#include "engine/scene/World.h"
 #include "match3/board/GameStatistics.h"
 #include "ui/App.h"
 #include "ui/screens/Templates.h"

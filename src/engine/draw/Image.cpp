@@ -45,13 +45,13 @@ void DrawSprite(Painter& painter, const Sprite& sprite, const Rect& whole, float
         return;
     }
     // If both insets of an axis are 0, no part keeps its size: the whole sprite is scaled along this axis.
-    auto cuts = [&](float size, float from, float to, float place, float page) {
+    auto cuts = [&](float from, float to, float place, float page) {
         float ends = (from + to) * corner, k = ends > place && ends > 0 ? place / ends : 1;
         if (from + to == 0) return Cuts{{0, 0, place, place}, {0, 0, page, page}};
         return Cuts{{0, from * corner * k, place - to * corner * k, place}, {0, from * drawn->scale, page - to * drawn->scale, page}};
     };
     auto [top, right, bottom, left] = *sprite.nine;
-    Cuts x = cuts(sprite.size.x, left, right, whole.width, p.width), y = cuts(sprite.size.y, top, bottom, whole.height, p.height);
+    Cuts x = cuts(left, right, whole.width, p.width), y = cuts(top, bottom, whole.height, p.height);
     // The corners keep their scale; the edges and the middle stretch.
     for (int row = 0; row < 3; ++row)
         for (int column = 0; column < 3; ++column)

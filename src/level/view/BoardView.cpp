@@ -7,7 +7,6 @@
 #include "match3/mechanics/BoxesStonesChains.h"
 #include "match3/pieces/HighestLevels.h"
 #include "match3/pieces/Layers.h"
-#include "ui/helpers/ResourcesHelper.h"
 
 using namespace Match3Utils;
 

@@ -1,7 +1,6 @@
 #include "level/view/Looks.h"
 #include "engine/EngineLog.h"
 #include "match3/pieces/PieceName.h"
-#include "ui/helpers/ResourcesHelper.h"
 
 static void Fill(std::string& text, std::string_view gap, const std::string& value) {
     if (size_t at = text.find(gap); at != std::string::npos) text.replace(at, gap.size(), value);

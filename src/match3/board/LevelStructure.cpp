@@ -82,9 +82,6 @@ struct Checker {
     template<class E> static void Known(std::string_view member, E value) {
         if (FindEnumName(value).empty()) Fail(member, fmt::format("{} is unknown", static_cast<int>(value)));
     }
-    static void Color(std::string_view member, ChipColor color) {
-        if (FindEnumName(color).empty()) Fail(member, fmt::format("colour {} is unknown", static_cast<int>(color)));
-    }
     static bool IsColor(std::string_view name) {
         auto color = EnumValue<ChipColor>(name);
         return color && *color != ChipColor::NONE;

@@ -1,6 +1,5 @@
 #include "match3/moves/InputManager.h"
 #include "engine/Clock.h"
-#include "match3/board/BoardBuilder.h"
 #include "match3/board/BoardHash.h"
 #include "match3/mechanics/Walls.h"
 #include "match3/mechanics/WaterManager.h"
@@ -8,7 +7,6 @@
 #include "match3/moves/Match3CheatHelper.h"
 #include "match3/moves/Swap.h"
 #include "match3/pieces/Layers.h"
-#include "match3/pieces/LogicFactory.h"
 
 bool InputManager::IsInputAllowed() const {
     return IsActive && !isSwapping && core.TurnsManager.turns >= 1 && !core.LevelTasksProgress.IsComplete();

@@ -1,5 +1,4 @@
 #include "player/state/SmallStates.h"
-#include "engine/Errors.h"
 #include "foundation/CollectionUtils.h"
 #include "foundation/CommonUtils.h"
 #include "foundation/Requirements.h"

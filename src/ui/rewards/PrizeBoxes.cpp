@@ -7,7 +7,6 @@
 #include "player/PlayerProxy.h"
 #include "player/gamedata/GiftLinks.h"
 #include "ui/App.h"
-#include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/RewardCounters.h"

@@ -4,7 +4,6 @@
 #include "foundation/time/TimeFormat.h"
 #include "player/PlayerProxy.h"
 #include "ui/App.h"
-#include "ui/helpers/SceneHelpers.h"
 
 static int AmountNow(const App& app, const Reward& kind) {
     const auto lives = app.playerProxy.GetActiveTownLivesContext();
