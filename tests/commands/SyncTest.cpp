@@ -256,6 +256,31 @@ TEST_CASE("The first request contains the login, the time zone and the signed sa
     CHECK(body["auth"]["playerId"].Text() == "mob-device");
 }
 
+TEST_CASE("In every social network, the game logs in with the data that the network gave to the page") {
+    const struct {
+        std::string network, page, login;
+    } rows[] = {{"vk", R"({"viewer_id":5000000000,"auth_key":"key"})", R"({"viewerId":5000000000,"authKey":"key"})"},
+                {"ok", R"({"logged_user_id":5000000000,"session_key":"key","auth_sig":"sig"})",
+                 R"({"userId":5000000000,"sessionKey":"key","authSig":"sig"})"},
+                {"mm", R"({"vid":"7","sig":"sig"})", R"({"params":{"vid":"7","sig":"sig"}})"},
+                {"fs", R"({"viewerId":7,"authKey":"key"})", R"({"viewerId":7,"authKey":"key"})"},
+                {"drg", R"({"dr_auth_code":"code","session_hash":7})", R"({"drAuthCode":"code","sessionHash":7})"},
+                {"fb", R"({"serverSigned":"signed"})", R"({"serverSigned":"signed"})"},
+                {"ig", R"({"fbSignature":"signature"})", R"({"serverSigned":"signed"})"}}; // the game server's reply
+    for (auto& [network, page, login] : rows) {
+        CAPTURE(network);
+        SyncGame test;
+        const auto data = JsonHelper::Deserialize<JsUserDataDto>(fmt::format(R"({{"platform":"{0}","{0}":{1}}})", network, page));
+        test.platform = PlatformImpl({.webgl = true}, data, true);
+        test.web.On("POST " + server + "/api/v1/instant-games/auth", {.body = R"({"serverSigned":"signed"})"});
+        test.Init({.userId = "100001"});
+        CHECK(test.Start() == "new 100001 with 0");
+        const JsonValue auth = JsonValue::Parse(test.web.requests.back().body)["auth"];
+        CHECK(auth["sn"].Text() == network);
+        CHECK(auth[network].ToText() == login);
+    }
+}
+
 TEST_CASE("A payment in the web shop starts with the player's login and a signed description") {
     SyncGame game;
     game.Init({.userId = "100001"});
