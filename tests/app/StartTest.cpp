@@ -132,6 +132,20 @@ TEST_CASE("A save that can neither be read nor renamed isn't overwritten: the pl
     World::Clear();
 }
 
+TEST_CASE("If the progress can't be saved, a message says why") {
+    FreshGame fresh;
+    fresh.ToMap(2);
+    const std::string unfinished = Files::DataFolder() + "/PlayerProgress.tmp"; // every save is written there first
+    std::filesystem::create_directory(unfinished);
+    fresh.game->changes.Save();
+    fresh.Run(1);
+    CHECK(fresh.TakeErrors().size() == 1);
+    const auto* notice = World::FindFirst<MessagePopup>();
+    REQUIRE(notice);
+    CHECK(notice->text->Text() == NLS::GetText("saveNotice.noAccess"));
+    std::filesystem::remove(unfinished);
+}
+
 TEST_CASE("If its first screens are missing, the game exits with an error message instead of loading forever") {
     for (std::string missing : {"AppStartGDPR", "AppStartScreen"}) {
         CAPTURE(missing);
