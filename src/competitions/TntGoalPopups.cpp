@@ -89,7 +89,7 @@ TntTutorialBasicPopup& TntTutorialBasicPopup::Init(std::shared_ptr<TournamentCtl
 }
 
 TntTutorialStepsPopup& TntTutorialStepsPopup::Init(TournamentTarget target) {
-    for (Btn* button : {closeBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { HideAndClose(); });
+    for (Btn* button : {closeBtn.get(), okBtn.get(), blackVeil.get()}) button->onClick.Add(this, [this] { HideAndClose(); });
     for (auto& label : aboutTarget) {
         auto& text = LocalizedText::Of(*label);
         const std::string sentence = text.Data().TextData.front().text;

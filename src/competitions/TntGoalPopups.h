@@ -59,10 +59,10 @@ private:
 // code only fills in what is collected.
 class TntTutorialStepsPopup : public CommonPopup {
 public:
-    Ref<Btn> closeBtn;
+    Ref<Btn> closeBtn, okBtn;
     std::vector<Ref<Label>> aboutTarget; // texts that name what is collected
     std::vector<Ref<Image>> targets;
-    FIELDS_ON(CommonPopup, closeBtn, aboutTarget, targets)
+    FIELDS_ON(CommonPopup, closeBtn, okBtn, aboutTarget, targets)
     static TntTutorialStepsPopup& Create(std::string_view path, TournamentTarget target) {
         return Templates::Create<TntTutorialStepsPopup>(path).Init(target);
     }

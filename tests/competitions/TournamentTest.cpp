@@ -424,6 +424,19 @@ TEST_CASE("A player who is moved to another group sees its table immediately, ev
     }
 }
 
+TEST_CASE("Every lesson about tournaments closes with the cross in its corner, too") {
+    CupWorld world(CompetitionsWorld::Rivals::ofConsole);
+    for (const char* lesson : {"TntTutorialGoalsPersonalPopup", "TntTutorialGoalsGroupPopup", "TntTutorialLeaguePopup"}) {
+        CAPTURE(lesson);
+        const Ref<CommonPopup> popup = TntTutorialStepsPopup::Create(lesson, TournamentTarget::bombBonus);
+        world.tasks.Enqueue(*popup);
+        world.Run(1);
+        popup->root->object->Find("closeBtn")->Need<Btn>().Press();
+        world.Run(1);
+        CHECK_FALSE(popup);
+    }
+}
+
 TEST_CASE("A player who opens the help while a box is on its way gets the box afterwards, once") {
     CupWorld world(CompetitionsWorld::Rivals::ofConsole);
     world.Score(120);
