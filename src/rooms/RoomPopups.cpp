@@ -22,7 +22,7 @@ RoomIntroPopup& RoomIntroPopup::Init(int roomId) {
 void RoomIntroPopup::BeforeFirstShow() { allowClickAt = Clock::Time() + forbidClickCooldown; }
 
 DecorCouponsPopup& DecorCouponsPopup::Init(bool needCoupons) {
-    for (auto& button : {blackVeil, okBtn}) button->onClick.Add(this, [this] { HideAndClose(); });
+    for (auto& button : {blackVeil, closeBtn, okBtn}) button->onClick.Add(this, [this] { HideAndClose(); });
     LocalizedText::Of(*titleText)
         .Initialize(needCoupons ? TextId::roomDecor_couponsPopup_needCouponsTitle : TextId::Tutorial_Title_HowDoesItWorks);
     Initialized();

@@ -26,9 +26,9 @@ private:
 class DecorCouponsPopup : public CommonPopup {
 public:
     static constexpr UseTemplate useTemplate{"Decor/DecorCouponsPopup"};
-    Ref<Btn> okBtn;
+    Ref<Btn> closeBtn, okBtn;
     Ref<Label> titleText;
-    FIELDS_ON(CommonPopup, okBtn, titleText)
+    FIELDS_ON(CommonPopup, closeBtn, okBtn, titleText)
     // needCoupons: true if the player has too few coupons for a step; false if the player has tapped the number of coupons.
     DecorCouponsPopup& Init(bool needCoupons);
 };

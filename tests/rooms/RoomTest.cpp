@@ -193,7 +193,7 @@ TEST_CASE("Without enough coupons nothing is paid, the player learns where to ge
     REQUIRE(World::FindAll<DecorCouponsPopup>().size() == 1);
     auto* popup = World::FindFirst<DecorCouponsPopup>();
     CHECK(first.Popup()->Mode() == ActionPopupMode::None);
-    popup->okBtn->Press();
+    popup->closeBtn->Press();
     world.Run(1);
     CHECK(first.Popup()->Mode() == ActionPopupMode::Circle);
     CHECK(world.Steps().empty());
