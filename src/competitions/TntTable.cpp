@@ -17,7 +17,7 @@ void TntLeaderboardItem::FillWithInfo(TournamentCtl& ctl, const CompetitionTable
     const auto league = ctl.OwnLeague();
     const int chest = league ? TournamentRules::ChestOf(*league, place) : -1,
               step = league ? TournamentRules::LeagueStep(*league, place) : 0;
-    present->object->SetActive(chest >= 0);
+    itemTooltipBtn->object->SetActive(chest >= 0);
     if (chest >= 0) present->sprite = TournamentLooks::Chest(chest);
     const int next = league ? league->num + step : 0;
     leagueMark->object->SetActive(step != 0);

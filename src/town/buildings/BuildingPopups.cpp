@@ -40,7 +40,8 @@ BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId
 
 void BuildingBrokenMaterialSlot::Init(int have, const ItemAndCount& need, std::function<void()> onSearch) {
     isComplete = have >= need.count;
-    if (!isComplete) mainBtn->onClick.Add(this, std::move(onSearch));
+    mainBtn->onClick.Add(this, std::move(onSearch));
+    mainBtn->SetEnabled(!isComplete);
     iconCanvasGroup->alpha = isComplete ? Constants::CompletedMaterialSlotAlpha : Constants::IncompletedMaterialSlotAlpha;
     icon->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(need.itemId).iconPath);
     countTxt->SetText(fmt::format("{}/{}", std::min(have, need.count), need.count));
