@@ -151,7 +151,7 @@ TEST_CASE("A tap on any visible part of a button presses the button") {
         }
     };
     for (auto& name : Resources::TemplatePaths())
-        for (auto [width, height] : {std::pair(1920, 1080), {1080, 1920}}) {
+        for (auto [width, height] : {std::pair(2560, 1080), {1080, 1920}}) {
             Stage stage(name, width, height);
             for (float seconds : {6.0f, 1.2f}) { // until popups have opened; until things that swing are in another place
                 world.Run(seconds);
