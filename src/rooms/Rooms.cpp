@@ -18,6 +18,7 @@ Feature RoomsFeature() {
     return {.addComponents = ComponentTypes::Add<RoomCamera, DecorVariant, DecorVariantIcon, ActionPopupIcon, ActionPopup, DecorStep,
                                                  DecorStepList, RoomDecorUi, RoomDecorUiTutorialStep, RoomDecorUiTutorial, RoomIntroPopup,
                                                  DecorCouponsPopup, RoomDecorListItem, RoomDecorListPopup, RoomDecorScene>,
-            .samples = {{"RoomDecorListPopup", [](SceneObject& copy, App& app) { copy.Need<RoomDecorListPopup>().Init(app); }}},
+            .samples = {{"Decor/DecorCouponsPopup", [](SceneObject& copy, App&) { copy.Need<DecorCouponsPopup>().Init(true); }},
+                        {"RoomDecorListPopup", [](SceneObject& copy, App& app) { copy.Need<RoomDecorListPopup>().Init(app); }}},
             .registerServices = [](App& app) { app.Register<Rooms>(std::make_shared<DecorRooms>()); }};
 }

@@ -2,10 +2,12 @@
 #include "engine/draw/Label.h"
 #include "engine/ui/TextInput.h"
 #include "tests/app/GameWorld.h"
+#include "tests/helpers/Hand.h"
 #include "tools/shot/Stage.h"
 
 // A player taps whatever looks like a part of a button: also the texts, marks and pictures that lie on it, and what sticks out of it. This
-// test looks at all templates, with the same data as in ./run shot, and finds the parts from which a tap doesn't reach their button.
+// test looks at all templates, with the same data as in ./run shot, and finds the parts from which a tap doesn't reach their button. It
+// also finds buttons that do nothing.
 
 namespace {
 
@@ -140,9 +142,9 @@ std::vector<SceneObject*> FindHiddenMarks() {
 
 }
 
-TEST_CASE("A tap on any visible part of a button presses the button") {
+TEST_CASE("A tap on any visible part of a button presses the button, and each button does something") {
     GameWorld world;
-    std::set<std::string> lost;
+    std::set<std::string> lost, dead;
     auto check = [&](const SceneObject& screen) {
         for (auto& [object, button, places] : FindParts(screen)) {
             const std::string path = object->Path();
@@ -157,6 +159,8 @@ TEST_CASE("A tap on any visible part of a button presses the button") {
                 world.Run(seconds);
                 for (Transform* root : World::Roots()) check(*root->object);
             }
+            const auto* popup = World::FindFirst<BasePopup>();
+            if (popup && popup->State() != UITaskState::created) dead.merge(Hand::DeadButtons()); // others have no sample data
             for (SceneObject* mark : FindHiddenMarks()) {
                 mark->SetActive(true);
                 check(*mark);
@@ -164,5 +168,6 @@ TEST_CASE("A tap on any visible part of a button presses the button") {
             }
         }
     CHECK(lost == std::set<std::string>{});
+    CHECK(dead == std::set<std::string>{});
     CHECK(world.TakeErrors() == std::vector<std::string>(2, "TownMain in TownMain: TownManager is not found on scene")); // in both sizes
 }

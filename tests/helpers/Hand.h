@@ -1,5 +1,6 @@
 #pragma once
 #include <functional>
+#include <set>
 #include <string>
 #include "engine/Engine.h"
 #include "engine/draw/Camera.h"
@@ -67,6 +68,7 @@ public:
         TapWhenOpen(name, [&] { return Find(name); });
     }
     void TapAt(Vec2 place) { // taps whatever is there
+        if (const auto dead = DeadButtons(); !dead.empty()) throw Error("A tap on " + *dead.begin() + " does nothing");
         body->Down(place);
         body->Frame();
         body->Up(place);
@@ -94,6 +96,17 @@ public:
         return {seen.x, seen.y};
     }
 
+    // Buttons that can be tapped but do nothing. Veils and backgrounds may do nothing; they are much larger.
+    static std::set<std::string> DeadButtons() {
+        std::set<std::string> dead;
+        for (auto* button : World::FindAll<Button>()) {
+            if (button->onClick || button->onPointerDown || !button->IsActiveAndEnabled()) continue;
+            const Rect area = button->GetRectTransform().WorldRect();
+            const bool isLarge = area.width > Screen::Size().x / 2 && area.height > Screen::Size().y / 2;
+            if (!isLarge && WhyNotTappable(*button->object).empty()) dead.insert(button->object->Path());
+        }
+        return dead;
+    }
     static bool IsOnScreen(Vec2 place) { return Rect{0, 0, Screen::Size().x, Screen::Size().y}.Contains(place); }
 
     // ---- keys
