@@ -80,12 +80,24 @@ TEST_CASE("A popup bounces in over its veil and can be tapped at the end") {
     CHECK(p.Life() == Lines{"Show: TestPopup", "Close: TestPopup"});
 }
 
-TEST_CASE("If the screen is still dark when a popup opens, it stays as dark") {
+TEST_CASE("If the screen is still dark when a popup opens or returns, it stays as dark") {
     Popups p;
-    CommonPopup::UncoverInDusk(0.3f, 0.8f);
-    p.Run(0.2f);
     auto& popup = p.New();
-    p.tasks.Enqueue(popup.Init());
+    SUBCASE("opens") {
+        CommonPopup::UncoverInDusk(0.3f, 0.8f);
+        p.Run(0.2f);
+        p.tasks.Enqueue(popup.Init());
+    }
+    SUBCASE("returns") {
+        p.tasks.Enqueue(popup.Init());
+        p.Run(0.3f);
+        auto& child = p.New("Child");
+        popup.GoIn(child.Init());
+        p.Run(0.3f);
+        CommonPopup::UncoverInDusk(0.3f, 0.8f);
+        child.object->Destroy();
+        p.Frame();
+    }
     CHECK(popup.blackVeil->TargetImage()->color.a == doctest::Approx(0.8f * Style::FindColor("veil")->a));
     CHECK_FALSE(World::Find("Dusk"));
 }

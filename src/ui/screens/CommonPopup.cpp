@@ -127,9 +127,9 @@ static float Swing(float t) {
 }
 
 // If UncoverInDusk is still brightening the screen, ends that and returns how dark it is at the moment: the popup's veil begins with this.
-static float TakeOverDusk() {
+static std::optional<float> TakeOverDusk() {
     SceneObject* dusk = World::Find("Dusk");
-    if (!dusk) return 0;
+    if (!dusk) return std::nullopt;
     dusk->SetActive(false); // destroyed only after this frame is drawn
     dusk->Destroy();
     return dusk->Need<CanvasGroup>().alpha;
@@ -141,7 +141,7 @@ void CommonPopup::ScaleShowAnim(BasePopup& popup, Callback onComplete) {
     Image& veil = self.VeilImage();
     const bool comesBack = self.veilColor.has_value();
     if (!comesBack) self.veilColor = veil.color;
-    veil.color = self.veilColor->WithAlpha(self.veilColor->a * (comesBack ? 1 : TakeOverDusk()));
+    veil.color = self.veilColor->WithAlpha(self.veilColor->a * TakeOverDusk().value_or(comesBack ? 1 : 0));
     self.GetBlackVeil().transform->SetLocalScale(1);
     self.GetRoot().SetLocalScale(0);
     anim.Join(Tweens::Scale(&self.GetRoot(), rootTargetScale, scaleTweenDuration).SetCurve(Swing));
