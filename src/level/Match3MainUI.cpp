@@ -93,7 +93,10 @@ void Match3MainUI::Initialize(GameCore& newCore) {
     ShowCrown();
     ShowHardness(*object, core->LevelStructure.HardnessType);
     UpdateMovesCount();
-    taskManager.onStartQueue.Add(this, [this](const UITaskRef&) { object->SetActive(false); });
+    taskManager.onStartQueue.Add(this, [this](const UITaskRef&) {
+        settingsPanel->Close(); // the player may have left the level from there
+        object->SetActive(false);
+    });
     taskManager.onEndQueue.Add(this, [this](const UITaskRef&) {
         object->SetActive(true);
         if (!core) return;  // the level was left in the meantime

@@ -178,12 +178,13 @@ TEST_CASE("Two quick taps beside the open settings close them like a single one"
     CHECK_FALSE(settings.panelOpen->object->IsActive());
 }
 
-TEST_CASE("The settings close when the player switches to full screen") {
+TEST_CASE("The settings close when the player switches to full screen, and when a popup opens") {
     LevelOnScreen level;
     const Settings& settings = *level.hud->settingsPanel;
     settings.toggle->Press();
     level.Run(0.5f);
-    settings.fullScreenBtn->btn->onPointerDown();
+    SUBCASE("full screen") { settings.fullScreenBtn->btn->onPointerDown(); }
+    SUBCASE("a popup") { level.hud->taskManager.Enqueue(SimpleUITask::WaitForSeconds(0.4f)); }
     level.Run(0.5f);
     CHECK_FALSE(settings.panelOpen->object->IsActive());
 }
