@@ -165,6 +165,19 @@ TEST_CASE("While a trick is aimed, the goals fade if they have room beside its e
     }
 }
 
+TEST_CASE("When the level ends, the board keeps its size: it is visible until the curtain has closed") {
+    LevelOnScreen level;
+    Screen::SetDeviceSize({1080, 1920});
+    SceneObject& camera = SceneObject::New("Camera");
+    camera.Add<Camera>();
+    camera.Add<Match3Camera>();
+    level.Frame();
+    const float size = camera.Need<Camera>().orthographicSize;
+    level.core.reset();
+    level.Frame();
+    CHECK(camera.Need<Camera>().orthographicSize == size);
+}
+
 TEST_CASE("Two quick taps beside the open settings close them like a single one") {
     LevelOnScreen level;
     const Settings& settings = *level.hud->settingsPanel;

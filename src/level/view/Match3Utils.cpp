@@ -45,6 +45,6 @@ float Along(std::initializer_list<Vec2> curve, float t) {
 static float zoomedOut = 0;
 void Match3Camera::ZoomOut(float by) { zoomedOut += by; }
 void Match3Camera::OnUpdate() {
-    const float zoom = GameCore::IsMatch3() ? Screen::ZoomFor(BoardPlace::Of(GameCore::Instance().Grid).room) : 1;
+    if (GameCore::IsMatch3()) zoom = Screen::ZoomFor(BoardPlace::Of(GameCore::Instance().Grid).room);
     object->Need<Camera>().orthographicSize = std::max(Screen::Size().y / 2 / SpriteRenderer::pixelsPerUnit / zoom + zoomedOut, 0.5f);
 }

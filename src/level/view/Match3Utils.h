@@ -32,4 +32,7 @@ struct Match3Camera : Component {
     static void ZoomOut(float by);
     void OnCreated() override { OnUpdate(); }
     void OnUpdate() override;
+
+private:
+    float zoom = 1; // stays when the level ends, because the board is visible until the curtain has closed
 };
