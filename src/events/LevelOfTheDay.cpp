@@ -4,6 +4,7 @@
 #include "commands/families/ProgressEvents.h"
 #include "engine/draw/Screen.h"
 #include "engine/motion/Tween.h"
+#include "engine/ui/Layout.h"
 #include "events/Kinds.h"
 #include "events/LevelOfTheDayStart.h"
 #include "events/core/BundleEventCtl.h"
@@ -122,8 +123,11 @@ int LevelOfTheDayPopup::GetActiveStep() const { return app->player().levelOfTheD
 void LevelOfTheDayPopup::RebuildList() {
     using State = LevelOfTheDayStepBtn::State;
     shownDay = PlayerState().levelOfTheDay.dayIndex;
-    for (auto& step : std::exchange(steps, {}))
-        if (step) step->object->Destroy();
+    for (auto& step : std::exchange(steps, {})) {
+        if (!step) continue;
+        step->object->SetActive(false); // destroyed only after this frame is drawn
+        step->object->Destroy();
+    }
     const int active = GetActiveStep(), first = active - active % stepsPerScreen;
     for (int step = first; step < first + stepsPerScreen; ++step) {
         const State now = Step() == StepState::prevStepCompleted ? State::activeCompleted
@@ -134,6 +138,7 @@ void LevelOfTheDayPopup::RebuildList() {
         button.onClick.Add(this, [this, step](bool onGift) { OnStepClick(step, onGift); });
         steps.push_back(button);
     }
+    Layout::RebuildNow(*stepsContainer); // the light moves to today's lantern before this frame's layout
 }
 void LevelOfTheDayPopup::AnimateProgress() {
     RebuildList();

@@ -299,7 +299,12 @@ TEST_CASE("At midnight the pier shows the next day, and after the last day it cl
     CHECK(popup.GetActiveStep() == 0);
     CHECK_FALSE(canPlay());
     TestGame::SetNow(DateTime::Of(2026, 1, 8));
-    world.Run(1.5f);
+    for (int i = 0; i < 50; ++i) {
+        world.Frame();
+        const auto days = popup.object->GetAllInChildren<LevelOfTheDayStepBtn>();
+        const float lantern = days[static_cast<size_t>(popup.GetActiveStep())]->transform->Position().x;
+        CHECK(popup.todayLight->Position().x == doctest::Approx(lantern)); // the light follows immediately
+    }
     CHECK(popup.GetActiveStep() == 1);
     CHECK(canPlay());
     TestGame::SetNow(world.meta.end + TimeSpan::FromSeconds(1));
