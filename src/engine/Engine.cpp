@@ -49,6 +49,7 @@ void Engine::Frame(double realSeconds, bool draws) {
     Animator::UpdateAll(Clock::FrameTime());
     Tweens::Update(Clock::FrameTime());
     World::RunLateUpdate();
+    Animator::UpdateAll(0, true); // otherwise, what a tween has just shown would be drawn once without its animation
     Mixer::Update(Clock::FrameTime());
     Layout::RebuildChanged();
     Gui::Pass();

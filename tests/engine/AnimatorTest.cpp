@@ -71,6 +71,18 @@ TEST_CASE("An animator follows its conditions, changes fields and reports events
     CHECK(animator.State() == "closed"); // an object that is shown again begins in its first state
 }
 
+TEST_CASE("An object that a tween shows is drawn as its animation begins, even in its first frame") {
+    TestWorld world;
+    ContentFolder folder("animations/hand.json", R"({"states": {"hidden": {"clip": {".": {"scale": [[0, 0]]}}}}})");
+    SceneObject& hand = SceneObject::New("Hand");
+    hand.SetActive(false);
+    hand.Add<Animator>().animation = "hand";
+    Tweens::Scale(SceneObject::New("Card").transform, 2, 0.01f).OnComplete([&] { hand.SetActive(true); });
+    world.Frame();
+    CHECK(hand.IsActive());
+    CHECK(hand.transform->LocalScale().x == 0);
+}
+
 TEST_CASE("An animation logs a missing target and animates the rest") {
     TestWorld world;
     ContentFolder folder(

@@ -250,11 +250,11 @@ static std::vector<Animator*>& Playing() {
     return all;
 }
 
-void Animator::UpdateAll(float seconds) {
+void Animator::UpdateAll(float seconds, bool onlyNew) {
     auto& all = Playing();
     for (size_t i = 0, end = all.size(); i < end; ++i) {
         Ref<Animator> animator = all[i];
-        if (!animator) continue;
+        if (!animator || (onlyNew && animator->state >= 0)) continue;
         try {
             animator->Advance((animator->keepsPace ? Clock::PacedFrameTime() : seconds) * animator->speed);
         } catch (...) {

@@ -59,7 +59,7 @@ public:
     void OnDisabled() override;
     FIELDS(animation, speed, skin)
 
-    static void UpdateAll(float seconds); // called once a frame
+    static void UpdateAll(float seconds, bool onlyNew = false); // onlyNew: only animations that haven't begun yet
 
 private:
     static constexpr int trigger = -1'000'000'000; // value of a parameter: a trigger that no transition has used yet
