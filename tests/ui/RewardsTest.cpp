@@ -185,6 +185,19 @@ TEST_CASE("The prize box credits its rewards when it opens, and its cards land o
     CHECK(world.player.player().items.GetCoins() == 60);
 }
 
+TEST_CASE("A prize box doesn't change its size when it begins to open") {
+    PlayerWorld world;
+    for (const char* screen : {"SimpleRewardsScreen", "PrizeLetter", "BlueBoxRewardsScreen", "ChestRewardsPopup"}) {
+        CAPTURE(screen);
+        Transform& stage = *Templates::Load(screen).Find("root/content/show/stage")->transform;
+        Animator& box = stage.Children()[0]->object->Copy().Need<Animator>();
+        const float size = box.transform->LocalScale().x;
+        box.Play("box_opening");
+        world.Frame();
+        CHECK(box.transform->LocalScale().x == size);
+    }
+}
+
 TEST_CASE("The chest opens with the first tap and closes with the second") {
     PlayerWorld world;
     Lines heard;
