@@ -358,6 +358,20 @@ TEST_CASE("Two merged rainbows begin to spin in their old position, side by side
     }
 }
 
+TEST_CASE("A rocket or an arrow that goes off shrinks, so that the rocket is visible until it takes off") {
+    for (const char* bonus : {"PLANE", "LINE_H", "LINE_V"}) {
+        CAPTURE(std::string(bonus));
+        ShownLevel level(fmt::format("moves 20\ncolours R G B Y O\ngoal COLOR R 400\nboard\nR G B Y O\nB Y {} R G\nO R B G Y", bonus));
+        auto& [world, view, core] = level;
+        while (!core->InputManager.IsInputAllowed()) core->FixedUpdate();
+        const SceneObject& looks = *view->ViewOf(*core->Grid.GetCell({2, 1}).Chip)->GetInChildren<Looks>()->object;
+        core->InputManager.OnDoubleClick({2, 1});
+        while (core->Grid.GetCell({2, 1}).Chip) core->FixedUpdate();
+        world.Frame();
+        CHECK(looks.Need<SpriteRenderer>().color.a == 1);
+    }
+}
+
 TEST_CASE("A rocket shows the bonus that it carries") {
     for (auto [bonus, picture] : {std::pair(BonusType::NONE, "nothing"), {BonusType::BOMB, "bomb"}}) {
         ShownLevel level(twoBigBombs);

@@ -12,7 +12,7 @@ LAYER_CLASS(ChipModelBonus_Plane)
 
 void ChipModelBonus_Line::OnDestroy(const HitReason&) {
     const Point pos = rootChip.Pos;
-    Core().Start<DestroyChipModel_LogicProcess>(*this);
+    Core().Start<DestroyChipModel_LogicProcess>(*this, DestroyVisualType::SHRINK);
     Core().Start<ExplodeLine_LogicProcess>(pos, BonusHelper::GetLineDirection(row.bonus));
 }
 void ChipModelBonus_Bomb::OnDestroy(const HitReason&) {
@@ -35,6 +35,6 @@ void ChipModelBonus_Plane::OnDestroy(const HitReason& reason) {
     const auto why = reason.Type == HitReasonType::LightningFtBonusAutoGenerateAutoHit ? PlaneActivateReason::PlaneFeatLightning
                                                                                        : PlaneActivateReason::Common;
     Core().Start<ExplodeBomb_LogicProcess>(rootChip.Pos, Constants::PlaneActivateRadius, "Prefabs/Match3Fx/PREF_FX_ActivatePlane");
-    Core().Start<DestroyChipModel_LogicProcess>(*this);
+    Core().Start<DestroyChipModel_LogicProcess>(*this, DestroyVisualType::SHRINK);
     Core().StartAfter<FindTargetAndCreatePlane_LogicProcess>(FrameManager::FramesToTime(2), rootChip.Pos, PlaneLuggage{}, why, UberPlane);
 }
