@@ -185,6 +185,8 @@ void ExitLevel::Initialize(const GameCore& core, std::function<void()> onContinu
 }
 void ExitLevel::Quit(const LevelTasksProgress& progress) {
     if (stakes->Warn()) return;
+    object->SetActive(false);      // destroyed only after this frame is drawn
+    CommonPopup::UncoverInDusk(0); // until the offer to try again darkens the screen
     CloseUI();
     QuitLevelEvent event;
     event.progress = &progress;

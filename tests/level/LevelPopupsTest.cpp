@@ -128,6 +128,18 @@ TEST_CASE("Each event that gives chests shows its own pictures, once they are lo
     CHECK(EventWorld::Seen(*question.stakes->confirmPopupIcon) == "confirmPopupIcon:attempt1 own:attempt1 ");
 }
 
+TEST_CASE("After the question whether to leave, the offer to try again begins in a dark screen") {
+    EventWorld world(3);
+    HeadlessGame game(world.record, 5, {.player = &world});
+    auto& question = UiManager::CreateUi<ExitLevel>(world.app);
+    question.Initialize(game.core, {});
+    world.Run(0.5f);
+    question.exitBtn->Press();
+    auto& offer = Templates::Create<RetryMatch3Popup>().Init(world.app, 0);
+    offer.StartTask();
+    CHECK(offer.blackVeil->TargetImage()->color.a == doctest::Approx(Style::FindColor("veil")->a));
+}
+
 TEST_CASE("A player who would lose something in a live event is asked once more before the level ends") {
     for (int attempts : {1, 3}) {
         CAPTURE(attempts);
