@@ -52,8 +52,9 @@ void LevelOfTheDayStartMatch3Popup::InitBindings() {
     initialState = [this](BasePopup&) { blackVeil->transform->SetLocalScale(0); };
     showAnim = [=, this, veil = blackVeil->TargetImage()->color.a](BasePopup&, Callback onComplete) {
         SetInteractable(false);
+        const bool comesBack = blackVeil->transform->LocalScale().x > 0; // from a popup that has left the screen dark
         blackVeil->transform->SetLocalScale(1);
-        blackVeil->TargetImage()->color.a = 0;
+        blackVeil->TargetImage()->color.a = comesBack ? veil : 0;
         const Vec2 place = root->AnchoredPosition();
         root->SetAnchoredPosition(PlaceInSea());
         ShowRaw();

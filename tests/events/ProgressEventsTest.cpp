@@ -360,6 +360,18 @@ TEST_CASE("On an upright phone, little sea is below the popup before the level o
     }
 }
 
+TEST_CASE("When the shop closes, the popup before the level of the day returns in a dark screen") {
+    EventScreen world(Lantern(), [](Player&, EventState& state) { state.levelOfTheDay.stepState = StepState::stepActive; });
+    auto& popup = Templates::Create<LevelOfTheDayStartMatch3Popup>().Init(world.app, world.meta, false);
+    world.tasks.Enqueue(popup);
+    world.Run(0.5f);
+    const float dark = popup.blackVeil->TargetImage()->color.a;
+    popup.Hide();
+    world.Run(0.5f);
+    popup.Show();
+    CHECK(popup.blackVeil->TargetImage()->color.a == dark);
+}
+
 TEST_CASE("An event that has ended keeps its button only while a won prize is waiting") {
     SetEventKind(EvtType::bracelet, BraceletKind());
     for (int score : {4, 5}) {
