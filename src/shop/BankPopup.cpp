@@ -115,6 +115,9 @@ void BankPopup::HideAndClose(Callback onComplete) {
         CommonPopup::HideAndClose(onComplete);
     };
     if (State() != UITaskState::running || storeContent->Children().empty()) return close();
-    for (Transform* slot : storeContent->Children()) Tweens::Scale(slot, 0, 0.3f).SetEase(Ease::InBack);
+    for (Transform* slot : storeContent->Children()) {
+        Tweens::Kill(slot); // it may still be appearing
+        Tweens::Scale(slot, 0, 0.3f).SetEase(Ease::InBack);
+    }
     Invoke(0.3f, close); // the popup's own timer, because the slots may be replaced meanwhile
 }

@@ -99,7 +99,9 @@ TEST_CASE("The bank can be closed while its products are still appearing") {
     world.Run(1.5f);
     bank.object->GetAllInChildren<BankButtonNextSlot>()[0]->btnNext->Press();
     bank.closeBtn->Press(); // at the same moment, with a second finger
-    world.Run(1);
+    world.Run(0.4f);
+    for (Transform* slot : bank.storeContent->Children()) CHECK(slot->LocalScale().x == 0);
+    world.Run(0.6f);
     CHECK_FALSE(World::FindFirst<BankPopup>());
 }
 
