@@ -101,14 +101,17 @@ static std::string TimeOfSign(ScriptedPlayer& player) {
     return fmt::format("{:.1f} s", seconds);
 }
 
-// Whether the first level's curtain shows a card without its picture, on a connection so slow that the cards' pictures arrive later.
-static bool HasEmptyCard(ScriptedPlayer& player) {
+// Whether the first level's curtain or its card appears without its picture, on a connection so slow that the pictures arrive later.
+static bool HasEmptyCurtain(ScriptedPlayer& player) {
     HoldPictures("");
     player.Start();
     player.Wait("the curtain", [] { return UiManager::GetUI<CurtainUI>(); });
-    const bool hasCard = std::ranges::any_of(UiManager::GetUI<CurtainUI>()->bonuses, [](auto& bonus) { return bonus->IsActive(); });
+    player.Frames(0.1f);
+    const CurtainUI& curtain = *UiManager::GetUI<CurtainUI>();
+    const bool isEmpty = curtain.object->Need<CanvasGroup>().alpha > 0 ||
+                         std::ranges::any_of(curtain.bonuses, [](auto& bonus) { return bonus->IsActive(); });
     HoldPictures(nullptr);
-    return hasCard;
+    return isEmpty;
 }
 
 // Turns a mouse wheel, and returns the steps that the game receives.
@@ -125,18 +128,18 @@ static std::string PlayOn(const std::string& part) {
     if (part == "name") return NameOf(player);
     if (part == "wheel") return StepsOfWheel(player);
     if (part == "sign") return TimeOfSign(player);
-    std::string card;
+    std::string curtain;
     if (part == "first-level") {
         player.WinFirstLevels(1);
     } else if (part == "level") {
-        if (HasEmptyCard(player)) card = ", an empty card";
+        if (HasEmptyCurtain(player)) curtain = ", an empty curtain";
         player.WaitForLevel();
     } else if (part == "fireworks") {
         player.PlayMoves();
     } else if (part == "skip") {
         SkipFirstLevel(player);
     }
-    return fmt::format("{} levels won{}", player.game->playerProxy.Get().CampaignProgress(), card);
+    return fmt::format("{} levels won{}", player.game->playerProxy.Get().CampaignProgress(), curtain);
 }
 // Runs a playthrough of tests/scenarios, with a player of its own.
 static std::string PlayWay(const Way& way) {

@@ -102,7 +102,7 @@ module.exports = {
     });
     equal(await tab.play('sign'), '0.4 s');
   },
-  async 'the curtain before a level shows no card without its picture, and a browser that forbids sound can play'(web) {
+  async 'the curtain before a level and its card wait for their pictures, and a browser that forbids sound can play'(web) {
     const tab = await web.open('played', { before: [() => delete window.AudioContext] });
     equal(await tab.play('level'), '0 levels won');
   },

@@ -9,6 +9,14 @@
 static const std::map<int, size_t> bonusSpriteFromLevel = {{0, 2},  {1, 0},  {2, 0},  {3, 2},  {4, 1},  {7, 4},   {8, 3},
                                                            {10, 2}, {18, 2}, {26, 1}, {32, 3}, {37, 1}, {101, 0}, {108, 1}};
 
+// In a browser, unpacking the picture can take 0.2 s, half as long as the fade. So the fade waits for the picture, but still ends before
+// the screen changes.
+static Task<> FadeInWithPicture(CurtainUI& curtain) {
+    curtain.screenLoadingAnimator->speed = 0;
+    for (const double latest = Clock::Time() + 0.4; !AreSpritesLoaded(*curtain.object) && Clock::Time() < latest;) co_await NextFrame();
+    curtain.screenLoadingAnimator->speed = 1;
+}
+
 void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
     // Stops ShowWithPicture, which may still be waiting for the picture of an earlier level that failed to load.
     StopAll();
@@ -24,6 +32,7 @@ void CurtainUI::Initialize(std::optional<int> withHintsForLevel) {
     Tweens::Kill(verticalGroup.get());
     verticalGroup->alpha = 0;
     Tweens::Fade(verticalGroup.get(), 1, 0.5f).SetDelay(0.5f);
+    Start(FadeInWithPicture(*this));
 }
 
 // In a browser the picture may still be downloading.
