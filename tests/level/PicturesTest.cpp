@@ -57,3 +57,12 @@ TEST_CASE("Everything on the board has its picture, at each level and in each co
         }
     }
 }
+
+TEST_CASE("A won level shows all materials sharply, although it enlarges them") {
+    TemplatesWorld world;
+    const float shown = Resources::LoadTemplate("WinItem")->Find("icon")->GetRectTransform().Size().x;
+    int count = 0;
+    while (const Sprite* material = Sprite::Find(fmt::format("Sprites/Icons/materials/material{}", ++count)))
+        CHECK_MESSAGE(shown < 1.4f * material->size.x * material->drawn[0].scale, material->name);
+    CHECK(count > 100);
+}

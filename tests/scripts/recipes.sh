@@ -13,6 +13,7 @@ fails() {
 }
 
 [ "$(draws '')" = '2 pictures drawn' ]
+[ "$(draws 's/"looks"/"larger": 2, &/')" = '2 pictures drawn' ]
 fails 's/"size"/"sise"/' 'kites.json: "test-kite" has the unknown field "sise"'
 fails 's/"layers"/"egde": 1, &/' 'kites.json: "test-kite" has the unknown field "egde"'
 fails 's/star/stra/' 'kites.json: "test-kite" needs the icon "stra"; tools/art/build-art.py fetches it'

@@ -15,7 +15,7 @@ a file or a folder. A name may be defined only once.
              "none": its looks are only layers of others, so the game doesn't get them
     looks    see below
     paths    names by which the game's code finds some of them: {"Sprites/Icons/kite": "kite"}
-    larger   {"kite": 1.4}: drawn larger by this factor, because screens enlarge it
+    larger   {"kite": 1.4}: drawn larger by this factor, because screens enlarge it; 1.4 alone applies to all looks of the file
     start    looks that the first frame needs, from any recipe file
     tints, pieces, and the sections for people
 
@@ -119,7 +119,10 @@ def recipes(file):
 
 BOOK, PAGES = {s: Names(s) for s in ('larger', 'start', 'questions', 'paths')}, {}  # section -> names; file -> its group of pages
 for _file in files('recipes/*.json'):
-    for _section, _content in recipes(_file).items():
+    _recipes = recipes(_file)
+    if isinstance(_recipes.get('larger'), (int, float)):
+        _recipes['larger'] = dict.fromkeys(_recipes['looks'], _recipes['larger'])
+    for _section, _content in _recipes.items():
         if _section == 'pages':
             PAGES[_file] = _content
         elif _section != 'about':
