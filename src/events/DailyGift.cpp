@@ -4,6 +4,7 @@
 #include "engine/GlobalRandom.h"
 #include "engine/motion/Tween.h"
 #include "foundation/time/TimeFormat.h"
+#include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/RewardCounters.h"
@@ -33,7 +34,7 @@ void DailyGiftCard::Turn(const DailyBonusMeta* gift, bool isChosen) {
     countTxt->object->SetActive(gift);
     if (!gift) return;
     const ItemMeta& item = ItemMetas::Get(gift->itemId);
-    icon->sprite = ResourcesHelper::LoadSprite(item.iconPath);
+    icon->sprite = FindLargeIcon(item.iconPath);
     LocalizedText::Of(*descriptionTxt).Initialize(item.title);
     countTxt->SetText(IsUnlimitedLives(*gift) ? TimeFormatUtils::FormatSecondsToMinutesTxt(gift->amount) : std::to_string(gift->amount));
 }

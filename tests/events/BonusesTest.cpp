@@ -5,6 +5,7 @@
 #include "events/WoodenLives.h"
 #include "tests/events/EventsWorld.h"
 #include "ui/adm/AdmServices.h"
+#include "ui/helpers/SceneHelpers.h"
 #include "ui/rewards/PrizeBoxes.h"
 #include "ui/rewards/RewardScreens.h"
 #include "ui/services/Ads.h"
@@ -93,7 +94,7 @@ TEST_CASE("The first card that is tapped is final, and the player gets its gift 
     CHECK(world.player.Json() == chosen);
     const auto& rows = world.player.tables.dailyBonus.GetAllMetas();
     const auto first = std::ranges::find_if(rows, &DailyBonusMeta::dropsAsFirst);
-    CHECK(popup.Cards()[1]->icon->sprite->name == ResourcesHelper::LoadSprite(ItemMetas::Get(first->itemId).iconPath)->name);
+    CHECK(popup.Cards()[1]->icon->sprite.sprite == FindLargeIcon(ItemMetas::Get(first->itemId).iconPath));
     for (auto& card : popup.Cards()) CHECK_FALSE(card->button->IsEnabled());
     popup.okBtn->Press();
     world.Run(0.5f);

@@ -7,6 +7,7 @@
 #include "player/PlayerProxy.h"
 #include "player/gamedata/GiftLinks.h"
 #include "ui/App.h"
+#include "ui/helpers/SceneHelpers.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/rewards/RewardCounters.h"
@@ -129,7 +130,7 @@ void ChestRewardsPopup::Open() {
 void ChestRewardsPopup::OnChestOpenEnd() {
     for (size_t i = 0; i < Cards(); ++i)
         flight->Fly(i, 0, [prize = prizes[i]](IconTextParticle& card) {
-            card.SetIcon(ResourcesHelper::LoadSprite(prize.iconPath));
+            card.SetIcon(FindLargeIcon(prize.iconPath));
             const bool isTime = prize.itemId == ItemId::unlimitedLives; // if so, prize.count is in minutes
             card.SetText(isTime ? TimeFormatUtils::FormatSecondsToMinutesTxt(60 * prize.count) : "+" + std::to_string(prize.count));
         });
