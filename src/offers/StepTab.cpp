@@ -15,9 +15,9 @@
 // Some items have another picture here: their usual icon is on the board's atlas page, and loading that would delay a newly opened town.
 static SpriteRef PictureOf(const Reward& reward) {
     switch (reward.GetItemId()) {
-    case ItemId::bomb: return ResourcesHelper::LoadSprite("bomb-large");
-    case ItemId::rocket: return ResourcesHelper::LoadSprite("rocket-large");
-    case ItemId::rainbow: return ResourcesHelper::LoadSprite("rainbow-large");
+    case ItemId::bomb: return ResourcesHelper::LoadSprite("bomb-in-offer");
+    case ItemId::rocket: return ResourcesHelper::LoadSprite("rocket-in-offer");
+    case ItemId::rainbow: return ResourcesHelper::LoadSprite("rainbow-in-offer");
     case ItemId::coin: return ResourcesHelper::LoadSprite("coins");
     default: return ResourcesHelper::LoadSprite(ItemIdTools::Meta(reward.GetItemId()).iconPath);
     }
