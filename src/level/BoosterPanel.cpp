@@ -15,8 +15,9 @@ void BoosterSlot::Initialize(const BoosterMeta& newMeta, App& newApp, SelectedBo
     app = &newApp;
     selected = &newSelected;
     btn->onClick.Add(this, [this] { OnClick(); });
-    icon->sprite = ResourcesHelper::LoadSprite(ItemMetas::Get(meta->itemId).iconPath);
-    InitState();
+    const ItemMeta& item = ItemMetas::Get(meta->itemId);
+    icon->sprite = ResourcesHelper::LoadSprite(item.iconPath);
+    app->player().items.GetReactive(item.itemId).Subscribe(this, [this](int) { InitState(); }); // a purchase may arrive at any time
 }
 
 bool BoosterSlot::IsUnlimited() const { return app->player().items.IsInfinite(meta->itemId); }

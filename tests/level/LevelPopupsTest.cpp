@@ -312,6 +312,14 @@ TEST_CASE("A free booster whose time is up is deselected, unless the player owns
     }
 }
 
+TEST_CASE("Boosters that arrive while the popup before a level is open are counted there") {
+    EventWorld world(0);
+    auto& popup = Templates::Create<RetryMatch3Popup>().Init(world.app, 0);
+    popup.StartTask();
+    world.player.commands.ExecuteOrFail(AddTutorRewardCommand{{ItemReward(ItemId::bomb, 2)}});
+    CHECK(popup.boosterPanel->object->GetInChildren<BoosterSlot>()->countTxt->Text() == "2");
+}
+
 struct FiveEvents : LiveEventsInfo {
     FiveEvents() { ComponentTypes::Add<TownBtn>(); }
     EventHub& AddHub(App&, Component& screen, UITaskManager&, EventButtonsPane& left, EventButtonsPane&, bool) override {
