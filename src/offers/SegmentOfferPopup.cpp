@@ -176,7 +176,8 @@ void SegmentOfferPopup::ShowTaken(int window, const std::vector<Reward>& goods) 
 }
 void SegmentOfferPopup::OpenGiftBox() {
     if (row.soldOutRewards.empty()) return SetGiving(false);
-    giftBox->SetInt("open", 1);
+    // Waits a frame: if this popup is just about to return, its animations begin again.
+    Invoke(0, [this] { giftBox->SetInt("open", 1); });
     Sounds::PlayChestOpen();
     Invoke(boxOpenAnimDuration, [this] {
         auto& screen = Templates::Create<SimpleRewardsScreen>().Init(*app, row.soldOutRewards, std::nullopt);

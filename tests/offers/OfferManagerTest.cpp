@@ -239,7 +239,7 @@ TEST_CASE("A house that had to wait for the player's profile follows the newest 
     World::Clear();
 }
 
-TEST_CASE("The counter first adds the goods of the last window, then those of the gift box") {
+TEST_CASE("The counter first adds the goods of the last window, then those of the gift box, which opens in between") {
     FeatureWorld world;
     BundleEventMeta& meta = *std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id);
     SegmentOfferRow& row = meta.segmentOffer->rows.front();
@@ -256,11 +256,11 @@ TEST_CASE("The counter first adds the goods of the last window, then those of th
         World::FindFirst<SimpleRewardsScreen>()->okBtn->Press();
         counted.push_back(World::FindFirst<RewardCounter>()->text->Text());
         world.Run(2);
-        counted.back() += " to " + World::FindFirst<RewardCounter>()->text->Text();
+        counted.back() += " to " + World::FindFirst<RewardCounter>()->text->Text() + ", box " + popup.giftBox->State();
         world.Run(2);
     }
     CAPTURE(counted[0] + ", " + counted[1] + ", " + counted[2]);
-    CHECK(counted == Lines{"0 to 40", "40 to 340", "340 to 5340"});
+    CHECK(counted == Lines{"0 to 40, box shut", "40 to 340, box opening", "340 to 5340, box open"});
     popup.closeBtn->Press();
     world.Run(1);
     CHECK_FALSE(World::FindFirst<SegmentOfferPopup>(true));
