@@ -64,10 +64,11 @@ static UILocalizedTextData DayTitle(int step) {
 
 LevelOfTheDayStepBtn& LevelOfTheDayStepBtn::Init(int step, State state, bool canPlay) {
     DayLook& look = state == State::completed || state == State::activeCompleted ? *won : state == State::active ? *today : *dark;
-    for (auto& one : {won, today, dark}) one->object->SetActive(one.get() == &look);
     const int turn = DayLookOf(step);
     if (&look != dark.get()) look.lantern->sprite = ResourcesHelper::LoadSprite(fmt::format("lantern-{}", turn));
     if (look.gift) look.gift->sprite = ResourcesHelper::LoadSprite(fmt::format("day-gift-{}", turn));
+    // Only now: today's gift is a button, which keeps the sprite that it has when it first appears.
+    for (auto& one : {won, today, dark}) one->object->SetActive(one.get() == &look);
     if (look.label) LocalizedText::Of(*look.label).Initialize(DayTitle(step));
     playBtn->object->SetActive(canPlay);
     for (auto& button : {clickable, playBtn}) button->onClick.Add(this, [this] { onClick(false); });

@@ -252,6 +252,7 @@ TEST_CASE("Each gift on the pier shows its contents, even today's") {
     world.tasks.Enqueue(popup);
     world.Run(1);
     const auto steps = popup.object->GetAllInChildren<LevelOfTheDayStepBtn>();
+    CHECK(steps[2]->today->gift->sprite->name == "day-gift-3");
     for (Btn* gift : {steps[2]->giftBtn.get(), steps[3]->clickable.get()}) {
         gift->Press();
         world.Run(0.5f);
