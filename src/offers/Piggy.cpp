@@ -76,8 +76,7 @@ void PiggyEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
 }
 void PiggyEventBtn::UpdateCoins() {
     const int coins = app->player().piggyBank.coins;
-    rootClickable->object->Need<Image>().sprite =
-        ResourcesHelper::LoadSprite(coins < minCoinsToBuy ? "token-piggy-hungry" : "token-piggy-full");
+    rootClickable->SetSprite(ResourcesHelper::LoadSprite(coins < minCoinsToBuy ? "token-piggy-hungry" : "token-piggy-full"));
     coinsText->SetText(coins < maxCoinsToBuy ? WithCoin(coins) : TextId::universal_fullText.GetText());
 }
 void PiggyEventBtn::UpdateBtn() {

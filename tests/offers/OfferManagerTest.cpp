@@ -317,6 +317,18 @@ TEST_CASE("The piggy bank's face shows whether it is hungry, for sale or full") 
     World::Clear();
 }
 
+TEST_CASE("The button of a full piggy bank doesn't look hungry while the mouse is over it") {
+    FeatureWorld world;
+    world.Begin(2, EvtType::piggy);
+    world.FillPig(PiggyEvents::minCoinsToBuy);
+    auto& button = Templates::Create<PiggyEventBtn>();
+    button.Init(world.app, world.player.events->back());
+    PointerEvent mouse;
+    button.rootClickable->OnPointerEnter(mouse);
+    CHECK(button.rootClickable->TargetImage()->sprite->name == "token-piggy-full");
+    World::Clear();
+}
+
 TEST_CASE("A piggy bank can't be bought while the store is busy, and is empty once the payment has arrived") {
     FeatureWorld world;
     world.OpenStore(R"({"ready": 0, "purchases": ["4 deliver"]})");
