@@ -335,6 +335,19 @@ TEST_CASE("A button shows the picture of its state, and afterwards its own again
     CHECK_FALSE(image.grey);
 }
 
+TEST_CASE("A button that is tapped while it appears still grows to its full size") {
+    Stage stage;
+    Button& button = stage.Box("button", {0, 0, 100, 100}).object->Add<Button>();
+    button.transform->SetLocalScale(0.5f);
+    Tweens::Scale(button.transform, 1, 0.3f);
+    stage.world.Run(0.1f);
+    Pointer::Down({20, 20});
+    stage.world.Run(0.05f);
+    Pointer::Up({20, 20});
+    stage.world.Run(0.5f);
+    CHECK(button.transform->LocalScale().x == 1);
+}
+
 TEST_CASE("A slider follows the finger, in whole steps if it counts things") {
     Stage stage;
     RectTransform& bar = stage.Box("bar", {100, 0, 400, 40});

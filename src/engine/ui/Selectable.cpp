@@ -37,16 +37,17 @@ void Selectable::OnSelect(bool selected) {
     Show();
 }
 void Selectable::OnEnabled() {
-    restScale = transform->LocalScale().x;
+    restScale = lastScale = transform->LocalScale().x;
     isOver = isPressed = false;
     state = State::normal;
     Show();
 }
 void Selectable::OnDisabled() {
-    if (state == State::pressed) transform->SetLocalScale(restScale);
+    if (state == State::pressed && isShrunk) transform->SetLocalScale(restScale);
     isOver = isPressed = false;
 }
 void Selectable::OnUpdate() {
+    lastScale = transform->LocalScale().x;
     if ((state == State::disabled) == IsInteractable()) Show();
 }
 
@@ -75,8 +76,12 @@ void Selectable::Show() {
 void Selectable::AnimatePress() {
     if (pressedScale == 1) return;
     const bool isDown = state == State::pressed;
-    // Measured only while the control is at rest: otherwise a quick second tap would shrink it permanently.
-    if (isDown && !press.IsActive()) restScale = transform->LocalScale().x;
+    // Measured only while the control is at rest: otherwise a quick second tap, or a tap while it grows, would shrink it permanently.
+    if (isDown && !press.IsActive()) {
+        restScale = transform->LocalScale().x;
+        isShrunk = restScale == lastScale;
+    }
+    if (!isShrunk) return;
     press.Kill();
     press = Tweens::Scale(transform, isDown ? restScale * pressedScale : restScale, isDown ? 0.06f : 0.16f);
     press.SetEase(isDown ? Ease::OutQuad : Ease::OutBack);

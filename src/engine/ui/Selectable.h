@@ -50,7 +50,8 @@ private:
     bool isOver = false, isPressed = false, isSelected = false;
     SpriteRef normal;
     bool knowsNormal = false;
-    float restScale = 1;
+    float restScale = 1, lastScale = 1; // its scale when it isn't pressed, and in the previous frame
+    bool isShrunk = false;              // whether the last press has changed its scale
     Tween press;
 };
 
