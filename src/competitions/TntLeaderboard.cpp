@@ -84,10 +84,10 @@ void TntLeaderboardPopup::InitGoalPane(TntGoalProgressView& pane, const std::vec
     }
 }
 
+bool TntLeaderboardPopup::IsInOtherGroup() const { return ctl->Active() && ctl->Active()->groupId != groupId; }
 void TntLeaderboardPopup::OnUiEvent(const UIEvent& event) {
     if (!event.Is<GroupSetEvent>() || !ctl) return;
-    const bool isOther = ctl->Active() && ctl->Active()->groupId != groupId;
-    if (isOther || (users.empty() && !isLoading)) Start(LoadTable());
+    if (IsInOtherGroup() || (users.empty() && !isLoading)) Start(LoadTable());
 }
 
 Task<> TntLeaderboardPopup::LoadTable() {
@@ -134,6 +134,7 @@ Task<> TntLeaderboardPopup::LoadTable() {
 
 void TntLeaderboardPopup::Show(Callback onComplete) {
     CommonPopup::Show(std::move(onComplete));
+    if (IsInOtherGroup()) Start(LoadTable());
     if (!users.empty() && !news) news = Start(ShowNews());
 }
 void TntLeaderboardPopup::Hide(Callback onComplete) {

@@ -52,6 +52,7 @@ protected:
     void BeforeFirstShow() override;
 
 private:
+    bool IsInOtherGroup() const; // another one than the shown table's
     Task<> LoadTable();
     // Animates what has changed. If another popup interrupts the animation, the next call of Show continues it.
     Task<> ShowNews();

@@ -183,6 +183,11 @@ void PiggyPopup::OnBuyClicked() {
     manager.Buy(Product(), {.place = {.kind = OfferKind::piggy, .eventId = event.id}, .goods = {ItemReward::Coins(coinsCount)}}, "piggy");
     HideAndClose();
 }
+void PiggyPopup::Show(Callback onComplete) {
+    ShowCoins();
+    UpdatePriceText();
+    CommonPopup::Show(std::move(onComplete));
+}
 void PiggyPopup::Hide(Callback onComplete) {
     CommonPopup::Hide(std::move(onComplete));
     app->Get<PayController>().MaybeRestoreFullscreen();

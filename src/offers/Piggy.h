@@ -60,6 +60,7 @@ public:
     void OnUpdate() override;
     void OnUiEvent(const UIEvent& event) override;
     void OnGui() override;
+    void Show(Callback onComplete = {}) override;
     void Hide(Callback onComplete = {}) override;
 
 protected:

@@ -108,7 +108,10 @@ bool SegmentOfferPopup::IsTaken(int window) const {
 }
 bool SegmentOfferPopup::IsSoldOut() const { return app->player().bundleEvents.Get(event.id).finished; }
 void SegmentOfferPopup::RestoreWindowsState() {
-    for (size_t i = 0; i < windows.size(); ++i) windows[i]->OpenClose(IsTaken(static_cast<int>(i)), false);
+    for (size_t i = 0; i < windows.size(); ++i) {
+        windows[i]->OpenClose(IsTaken(static_cast<int>(i)), false);
+        windows[i]->UpdatePriceText();
+    }
     if (isGiving) return;
     giftBox->SetInt("open", IsSoldOut() ? 2 : 0);
     if (IsSoldOut()) LocalizedText::Of(*tip).Initialize(UILocalizedTextData(TextId::segmentOffer_purchase2.Key()));

@@ -400,8 +400,9 @@ TEST_CASE("A table requested before the end gives no prize, however late it arri
 }
 
 TEST_CASE("A player who is moved to another group sees its table immediately, even if the old one is still on its way") {
-    for (float patience : {0.1f, 5.0f}) {
+    for (auto [patience, readsHelp] : {std::pair(0.1f, false), {5.0f, false}, {5.0f, true}}) {
         CAPTURE(patience);
+        CAPTURE(readsHelp);
         CupWorld world(CompetitionsWorld::Rivals::onServer);
         world.Score(40);
         world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 12});
@@ -416,8 +417,13 @@ TEST_CASE("A player who is moved to another group sees its table immediately, ev
         auto& board = world.Wait<TntLeaderboardPopup>();
         world.Run(patience);
         CHECK(board.loadingIcon->IsActive() == (patience < 1));
+        if (readsHelp) {
+            board.infoBtn->onClick();
+            world.Run(0.5f);
+        }
         world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 13});
         UIEventManager::OnEvent(GroupSetEvent());
+        if (readsHelp) world.Wait<TntTutorialBasicPopup>().HideAndClose();
         world.Run(6);
         CHECK_FALSE(board.loadingIcon->IsActive());
         CHECK(board.table->VisibleOwnRow().placeTxt->Text() == "1");

@@ -303,6 +303,22 @@ TEST_CASE("A piggy bank is for sale from 3,000 coins on, once its price is known
     }
 }
 
+TEST_CASE("The piggy bank can be bought even if its price has arrived while the player was reading how it works") {
+    FeatureWorld world;
+    world.OpenStore(R"({"ready": 1, "purchases": ["1 deliver"]})");
+    world.Begin(2, EvtType::piggy);
+    world.FillPig(3600);
+    auto& popup = Templates::Create<PiggyPopup>().Init(world.app, world.player.events->back());
+    popup.StartTask();
+    world.Run(0.5f);
+    popup.infoButton->Press();
+    world.Run(1);
+    World::FindFirst<PiggyTutorial>()->okBtn->Press();
+    world.Run(1);
+    CHECK(popup.buyBtn->IsInteractable());
+    World::Clear();
+}
+
 TEST_CASE("The piggy bank's face shows whether it is hungry, for sale or full") {
     FeatureWorld world;
     world.Begin(2, EvtType::piggy);

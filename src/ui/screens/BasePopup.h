@@ -12,7 +12,8 @@
 //         GiftPopup& Init(int coins) { … Initialized(); return *this; }
 //     };
 //
-// While its object is enabled, a popup receives all UI events through OnUiEvent.
+// While its object is enabled, a popup receives all UI events through OnUiEvent. It misses those that arrive while GoIn hides it, so its
+// Show must update what depends on them.
 class BasePopup : public UIEventComponent, public UITask {
 public:
     using Callback = std::function<void()>;
