@@ -49,6 +49,15 @@ TEST_CASE("Town comic: a tap anywhere is reported and may close it, but a comic 
     CHECK(middle() > 780);
 }
 
+TEST_CASE("Town comic: a tap before the text has appeared closes the comic without showing it") {
+    TownWorld world;
+    auto& comix = Templates::Create<TutorialComix>().Init(TextId::tutor_highlight_house_0, {}, true, {}, {});
+    comix.StartTask();
+    world.Run(0.4f);
+    comix.rootClickable->Press();
+    for (; World::FindFirst<TutorialComix>(); world.Frame()) CHECK(comix.comixPane->textPane->transform->LocalScale().x == 0);
+}
+
 TEST_CASE("Town comic: the veil over the town fades in and out, and stays while one speaker follows another") {
     TownWorld world;
     auto speak = [] {

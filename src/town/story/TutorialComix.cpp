@@ -71,6 +71,7 @@ void TutorialComix::Leave(BasePopup& popup, Callback onComplete) {
         self.LeaveVeil();
     };
     Sequence anim = self.NewAnim(atEnd, std::move(onComplete));
+    for (auto& part : {self.comixPane->textPane, self.comixPane->charIcon}) Tweens::Kill(part->transform); // it may still be appearing
     anim.Append(Tweens::Scale(self.comixPane->textPane->transform, 0, 0.12f));
     anim.Append(Tweens::Scale(self.comixPane->charIcon->transform, 0, 0.16f).SetEase(Ease::InBack));
 }
