@@ -135,11 +135,14 @@ void LevelPopup::OnPlayClicked() {
     StartLevel start(level, sagaLoop, Match3GameReason::Common, boosterPanel->GetSelected(), {}, {}, buildingId);
     if (!StartMatch3Command::IsCanStartLevel(*app->game, start.boosters.Boosters, false)) return;
     onPlay();
-    HideAndClose([app = app, start = std::move(start)] {
+    Callback play = [app = app, start = std::move(start)] {
         app->Get<StatsModule>().OnPreLevelStart(start);
         app->Get<DuvadeModule>().TrackGameplayMarker("startGame");
         app->flow->PlayLevel(start);
-    });
+    };
+    if (GameCore::IsMatch3()) return HideAndClose(std::move(play)); // a lost level stays in view until the popup has closed
+    HideAndClose();
+    play(); // the curtain closes at the same time as the popup
 }
 
 RetryMatch3Popup& RetryMatch3Popup::Init(App& newApp, int buildingId, std::shared_ptr<const LevelStructure> level) {

@@ -329,9 +329,10 @@ TEST_CASE("However often \"play\" is tapped, the map opens one popup, and the cu
 
     town->OpenBuildingAvailablePopup(TownInfos::firstBuildingId);
     hand.Tap(*hand.Wait<BuildingAvailablePopup>().playBtn);
-    hand.Wait("the curtain", [] { return UiManager::GetUI<CurtainUI>(); }, 1);
+    REQUIRE(UiManager::GetUI<CurtainUI>()); // doesn't wait until the popup has closed
     CHECK(UiManager::GetUI<CurtainUI>()->object->Need<CanvasGroup>().alpha == 0);
     hand.TapAt(play);
+    hand.Frames(0.5f);
     CHECK(World::FindAll<BuildingAvailablePopup>(true).empty());
 }
 
