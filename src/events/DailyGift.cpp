@@ -9,7 +9,6 @@
 #include "ui/nls/TextId.h"
 #include "ui/rewards/RewardCounters.h"
 #include "ui/sound/Sounds.h"
-#include "ui/widgets/WhenUpright.h"
 
 bool DailyGiftPopup::IsCanShowButtonNow(const App& app) {
     const Player& player = app.player();
@@ -52,7 +51,17 @@ DailyGiftPopup& DailyGiftPopup::Init(App& newApp) {
 }
 void DailyGiftPopup::BeforeFirstShow() {
     PresentScreen::BeforeFirstShow();
-    WhenUpright::Arrange(*object); // now, because the cards fly from the basket's place
+    for (auto& place : cardPlaceholders) {
+        auto& card = cardTemplate->object->Copy(place.get()).Need<DailyGiftCard>();
+        card.object->name = std::to_string(cards.size());
+        card.object->SetActive(true);
+        card.transform->SetLocalScale(0); // the card is still in the basket
+        card.button->onClick.Add(this, [this, i = cards.size()] { Clicked(i); });
+        cards.push_back(card);
+    }
+}
+void DailyGiftPopup::Show(Callback onComplete) {
+    PresentScreen::Show(std::move(onComplete));
     Deal();
 }
 
@@ -60,17 +69,11 @@ void DailyGiftPopup::BeforeFirstShow() {
 // that it stays there when the window is turned.
 void DailyGiftPopup::Deal() {
     transparentScreen->SetActive(true);
-    for (size_t i = 0; i < cardPlaceholders.size(); ++i) {
-        RectTransform& place = *cardPlaceholders[i];
-        auto& card = cardTemplate->object->Copy(&place).Need<DailyGiftCard>();
-        card.object->name = std::to_string(i);
-        card.object->SetActive(true);
-        card.button->onClick.Add(this, [this, i] { Clicked(i); });
-        cards.push_back(card);
-        card.transform->SetLocalPosition(basketPlace->LocalPosition() - place.LocalPosition());
-        const float after = delay * static_cast<float>(i + 1), size = card.transform->LocalScale().x;
-        card.transform->SetLocalScale(0); // the card is still in the basket
-        Tweens::Scale(card.transform, size, duration).SetDelay(after);
+    for (size_t i = 0; i < cards.size(); ++i) {
+        const DailyGiftCard& card = *cards[i];
+        card.transform->SetLocalPosition(basketPlace->LocalPosition() - cardPlaceholders[i]->LocalPosition());
+        const float after = delay * static_cast<float>(i + 1);
+        Tweens::Scale(card.transform, cardTemplate->transform->LocalScale().x, duration).SetDelay(after);
         Tweens::LocalMoveX(card.transform, 0, duration).SetEase(Ease::InCubic).SetDelay(after);
         Tweens::LocalMoveY(card.transform, 0, duration)
             .SetEase(Ease::Linear)

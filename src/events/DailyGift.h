@@ -37,6 +37,7 @@ public:
               cardTemplate, delay, duration)
 
     DailyGiftPopup& Init(App& newApp);
+    void Show(Callback onComplete = {}) override;
     void Clicked(size_t card); // the first call chooses the card; later ones are ignored
     const std::vector<Ref<DailyGiftCard>>& Cards() const { return cards; }
 

@@ -221,7 +221,7 @@ NewBoosterPopup& NewBoosterPopup::Init(ItemId itemId, std::function<void()> call
     Initialized();
     return *this;
 }
-void NewBoosterPopup::BeforeFirstShow() {
-    CommonPopup::BeforeFirstShow();
+void NewBoosterPopup::Show(Callback onComplete) {
+    CommonPopup::Show(std::move(onComplete));
     Sounds::PlayWindowOpen();
 }

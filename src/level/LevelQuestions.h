@@ -76,7 +76,5 @@ public:
     FIELDS_ON(CommonPopup, descriptionTxt, image, okBtn, closeBtn)
 
     NewBoosterPopup& Init(ItemId itemId, std::function<void()> callback);
-
-protected:
-    void BeforeFirstShow() override;
+    void Show(Callback onComplete = {}) override;
 };

@@ -4,6 +4,7 @@
 #include "events/WheelOfFortunePopup.h"
 #include "events/WoodenLives.h"
 #include "tests/events/EventsWorld.h"
+#include "tests/helpers/ContentFolder.h"
 #include "ui/adm/AdmServices.h"
 #include "ui/helpers/SceneHelpers.h"
 #include "ui/rewards/PrizeBoxes.h"
@@ -29,6 +30,12 @@ struct BonusScreen : EventsWorld {
     }
     SceneObject& screen = SceneObject::New("Screen");
     UITaskManager tasks{*screen.transform};
+};
+
+struct LateGift : DailyGiftPopup {
+    static constexpr UseTemplate useTemplate{"LateGift"};
+    bool hasPictures = false;
+    bool IsReadyToShow() const override { return hasPictures; }
 };
 
 }
@@ -99,6 +106,20 @@ TEST_CASE("The first card that is tapped is final, and the player gets its gift 
     popup.okBtn->Press();
     world.Run(0.5f);
     CHECK_FALSE(World::FindFirst<DailyGiftPopup>(true));
+}
+
+TEST_CASE("If the pictures of the daily gift arrive late, its cards are dealt only then") {
+    BonusScreen world;
+    std::string text = Resources::LoadText("templates/DailyGiftPopup.json").value();
+    const ContentFolder content("templates/LateGift.json", text.replace(text.find("DailyGiftPopup"), 14, "LateGift"));
+    ComponentTypes::Add<LateGift>();
+    auto& popup = Templates::Create<LateGift>();
+    world.tasks.Enqueue(popup.Init(world.app));
+    for (bool isSeen : {false, true}) {
+        popup.hasPictures = isSeen;
+        world.Run(1);
+        CHECK((popup.Cards().front()->transform->LocalScale().x > 0) == isSeen);
+    }
 }
 
 TEST_CASE("Only the first daily gift is always the same: a later one may be unlimited lives, which begin immediately") {

@@ -32,8 +32,8 @@ void RewardListScreen::ArrangeParts() {
     grid.SetConstraintCount(hasRows ? static_cast<int>(inRow) : slotsInRow);
     Spread(slots, rewards.size(), rowWidth);
 }
-void RewardListScreen::BeforeFirstShow() {
-    CommonPopup::BeforeFirstShow();
+void RewardListScreen::Show(Callback onComplete) {
+    PresentScreen::Show(std::move(onComplete));
     Sounds::PlayChestOpen();
 }
 void RewardListScreen::Credit() {
@@ -81,8 +81,8 @@ SceneObject& SimpleRewardsScreen::Keep(SceneObject& seen, Vec2 to, float scale) 
     Tweens::Scale(copy.transform, scale, glideDuration).SetEase(Ease::InOutSine);
     return copy;
 }
-void SimpleRewardsScreen::BeforeFirstShow() {
-    RewardListScreen::BeforeFirstShow();
+void SimpleRewardsScreen::Show(Callback onComplete) {
+    RewardListScreen::Show(std::move(onComplete));
     if (show->IsActive()) Invoke(opensAfter, [this] { box->Play("box_opening2"); });
     Tweens::Scale(rewardContainer.get(), 1, rewardScaleDuration).SetEase(Ease::OutBack).OnComplete([this] {
         Tweens::Scale(okBtn->transform, 1, okBtnScaleDuration);

@@ -12,13 +12,13 @@ public:
     Ref<RectTransform> rewardContainer;
     FIELDS_ON(PresentScreen, rewardContainer)
     std::vector<Reward> later; // credited together with `rewards`, but shown by the next screen
+    void Show(Callback onComplete = {}) override;
 
 protected:
     // `size` is the scale of the slots, and `width` the width of their row. In an upright window, more than three slots are
     // arranged in several rows, with a scale that fits the window.
     void Fill(App& newApp, std::vector<Reward> newRewards, std::optional<StatRewardType> type, std::optional<int> tier, float size,
               float width);
-    void BeforeFirstShow() override;
     void ArrangeParts() override;
     void OnOkClicked();
     virtual void Credit(); // called before the rewards fly to the counters
@@ -52,9 +52,7 @@ public:
     // Replaces the table with a copy of `seen`, an object in the popup below, so that the object seems to stay on the screen. The
     // copy glides to `to`, measured from the middle of the screen, and changes its size to `scale`.
     SceneObject& Keep(SceneObject& seen, Vec2 to, float scale);
-
-protected:
-    void BeforeFirstShow() override;
+    void Show(Callback onComplete = {}) override;
 
 private:
     void Launch(SimpleRewardItem& slot);
