@@ -11,6 +11,7 @@
 #include "ui/services/Offers.h"
 #include "ui/services/Reports.h"
 #include "ui/services/Shop.h"
+#include "ui/sound/Sounds.h"
 #include "ui/widgets/SmallViews.h"
 
 void HouseNeed::Init(const App& app, ItemId material, int wonNow) {
@@ -83,6 +84,7 @@ void LevelPopup::MakeRoomForHardness() {
 }
 
 static void OpenForAWhile(Btn& button, SceneObject& tooltip) {
+    Sounds::PlayClick();
     button.SetInteractable(false);
     Vec3 beside = tooltip.transform->Position();
     beside.y = button.transform->Position().y; // next to the chest that was tapped: there may be several

@@ -10,6 +10,7 @@
 #include "ui/App.h"
 #include "ui/events/UIEvents.h"
 #include "ui/services/LiveEventsInfo.h"
+#include "ui/sound/Sounds.h"
 #include "ui/widgets/SafeArea.h"
 
 static constexpr float fastest = 5; // highest speed of the final fireworks, as a multiple of the normal one
@@ -33,7 +34,9 @@ void TrickSlot::Initialize(App& newApp, TrickId newId) {
         Invoke(1, [this] {
             if (GameCore::IsMatch3()) Initialize(*app, id); // the level may have ended in the meantime
         });
-    if (isFirst) button->onClick.Add(this, [this] { GameCore::Instance().TrickManager.OnTrickClicked(id); });
+    if (!isFirst) return;
+    button->onClick.Add(this, Sounds::PlayClick);
+    button->onClick.Add(this, [this] { GameCore::Instance().TrickManager.OnTrickClicked(id); });
 }
 void TrickSlot::SetSelected(bool isSelected) {
     button->SetSprite(ResourcesHelper::LoadSprite(isSelected ? "slot-chosen" : "slot"));
@@ -58,6 +61,8 @@ void Settings::Initialize(Match3MainUI& screen) {
                           app.player().CampaignProgress() >= Constants::canExitFromLevelNum ||
                           ui->core->Started().reason == Match3GameReason::LevelEditor;
     exit->object->SetActive(canLeave);
+    toggle->onClick.Add(this, Sounds::PlayClick);
+    for (Btn* button : panelOpen->object->GetAllInChildren<Btn>(true)) button->onClick.Add(this, Sounds::PlayClick);
 }
 void Settings::Toggle() {
     ui->core->TrickManager.CancelUseTrickMode();

@@ -22,6 +22,7 @@ void Match3_StripUI::Initialize(const GameCore& core, Match3MainUI& newMainUi) {
 void Match3_StripUI::TweenShow(std::function<void()> onClosed) {
     whenClosed = std::move(onClosed);
     Show();
+    background->onClick.Add(this, Sounds::PlayClick);
     background->onClick.Add(this, [this] {
         if (isPaused && !isHurried) HideStrip();
         isHurried = true;
@@ -72,6 +73,7 @@ void Match3_LevelsCompleteUI::Initialize(LevelHardnessType hardness, std::functi
     whenClosed = std::move(onClosed);
     Sounds::PlayLevelWin();
     ShowHardness(*object, hardness);
+    background->onClick.Add(this, Sounds::PlayClick);
     background->onClick.Add(this, [this] { HideBanner(durationHide / 2); });
     popup->SetAnchoredPosition({0, Above(*popup)});
     veil->color.a = 0;

@@ -1,4 +1,5 @@
 #include "commands/families/Bonuses.h"
+#include "engine/sound/Mixer.h"
 #include "level/Match3Screens.h"
 #include "level/WinScreen.h"
 #include "level/view/BoardPlace.h"
@@ -81,6 +82,15 @@ TEST_CASE("However many tricks the player has, the number fits on its badge") {
         CAPTURE(count);
         slot.countTxt->SetText(std::to_string(count));
         CHECK(slot.countTxt->PreferredSize().x * slot.countTxt->ShownSize() / full < badge - 10); // 10: the badge's rim
+    }
+}
+
+TEST_CASE("The buttons beside the board click") {
+    LevelOnScreen level;
+    for (Btn* button : {level.hud->settingsPanel->toggle.get(), level.hud->tricks[0]->button.get()}) {
+        const int before = Mixer::VoiceCount();
+        button->Press();
+        CHECK(Mixer::VoiceCount() == before + 1);
     }
 }
 

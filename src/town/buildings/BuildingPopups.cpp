@@ -11,6 +11,7 @@
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/screens/Templates.h"
+#include "ui/sound/Sounds.h"
 #include "ui/widgets/ExtraPanel.h"
 
 // Returns the name of the building's picture. It contains "hotel" if the key of the building's title is "building.hotel.title".
@@ -40,6 +41,7 @@ BuildingAvailablePopup& BuildingAvailablePopup::Init(App& newApp, int buildingId
 
 void BuildingBrokenMaterialSlot::Init(int have, const ItemAndCount& need, std::function<void()> onSearch) {
     isComplete = have >= need.count;
+    mainBtn->onClick.Add(this, Sounds::PlayClick);
     mainBtn->onClick.Add(this, std::move(onSearch));
     mainBtn->SetEnabled(!isComplete);
     iconCanvasGroup->alpha = isComplete ? Constants::CompletedMaterialSlotAlpha : Constants::IncompletedMaterialSlotAlpha;
