@@ -22,6 +22,8 @@ turns = next(entry for entry in calendar["entries"] if entry["tpe"] == "levelOfT
 planned = open(folder + "/weeks").read()
 for level in (level["num"] for turn in turns for level in turn["levelOfTheDay"]["levels"]):
     if f"levelOfTheDay {level}" not in planned: sys.exit(f"level {level} of the day isn't planned, and so not checked")
+cup = next(entry for entry in calendar["entries"] if entry.get("tpe") == "tournament")
+if cup["hours"] - cup["passHours"] < 6 * 24: sys.exit("players who only play at weekends lose their prizes in the tournament")
 def of(events, tpe, week=2922): return next(e for e in events if e["tpe"] == tpe and e["id"] % 10000 == week)
 def set_at(path, value):
     def spoil(event):
