@@ -64,12 +64,14 @@ void EventStakes::AddScores(App& newApp, const GameCore& core) {
     }
     const BundleEventMeta* firstTry = FindCrownEvent(*app, core.LevelStructure.LevelId);
     if (!firstTry || !firstTry->firstTry) return;
-    // Each step of the event has a better chest.
+    // Each step of the event has a better chest. The player loses only one of the keys that it needs.
     const auto& steps = firstTry->firstTry->steps;
     const int score = app->player().bundleEvents.Get(firstTry->id).firsttry.prevScore;
     const auto active = std::ranges::find_if(steps, [&](auto& step) { return step.count > score; });
-    static constexpr const char* chests[] = {"chest-bronze", "chest-silver", "chest-gold"};
-    if (active != steps.end()) Add(chests[std::min<size_t>(static_cast<size_t>(active - steps.begin()), 2)], "");
+    static constexpr const char* metals[] = {"bronze", "silver", "gold"};
+    if (active == steps.end()) return;
+    const std::string metal = metals[std::min<size_t>(static_cast<size_t>(active - steps.begin()), 2)];
+    Add("chest-" + metal, fmt::format("−1<sprite=\"first-try-key-{}\" index=0>", metal));
 }
 
 void EventStakes::Add(const std::string& picture, const std::string& count) {

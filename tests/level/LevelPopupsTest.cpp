@@ -180,8 +180,9 @@ TEST_CASE("A player who would lose something in a live event is asked once more 
         for (int taps = 0; taps < 2; ++taps) world.Tap(*offer.closeBtn); // a double tap isn't an answer to the warning
         world.Run(0.6f);
         CHECK(quits == 1);
-        // The player can lose tournament points, the reward for a first try and, until the third attempt, an event's chest.
+        // The player can lose tournament points, a key for a first try and, until the third attempt, an event's chest.
         CHECK(world.StakesShown(*offer.stakes) == (attempts < 3 ? 3 : 2));
+        CHECK(offer.stakes->object->GetAllInChildren<StakeSlot>().back()->count->Text() == Containing("−1"));
         offer.closeBtn->Press();
         world.Run(0.6f);
         CHECK(quits == 2);
