@@ -93,7 +93,7 @@ macro(add_libraries)
   endforeach()
 endmacro()
 
-# Moves the names of functions and lines from the program to NAME.debug beside it, so players get a file that is six times smaller.
+# Moves the names of functions and lines from the program to NAME.debug beside it, so players get a file that is five times smaller.
 # llvm-symbolizer and debuggers find the names there, for example to read a crash report.
 function(split_debug_info target)
   if(SANITIZE OR NOT TARGET ${target})

@@ -86,9 +86,9 @@ set(CONTENT_DIRS "/content")                             # a folder in the page'
 # replays end as they do on the desktop.
 function(web_page)
   set(script ${CMAKE_SOURCE_DIR}/src/engine/web/page.js)
-  # Two more builds of the game contain a scripted player, for tests/web/check.js: `played` has the one scenario that ./test plays
-  # on the page, `ways` has all scenarios. `preview` is the game for ./run --web. Only `cloverbay`, which is released, is linked
-  # with the optimizer: it takes longer than the rest of the link, and saves a fifth of the size.
+  # Two more builds of the game contain a scripted player: `played`, for tests/web/check.js, has the one scenario that ./test plays
+  # on the page; `ways`, for tests/web/play.js, has all scenarios. `preview` is the game for ./run --web. Only `cloverbay`, which is
+  # released, is linked with the optimizer: it takes longer than the rest of the link, and saves a fifth of the size.
   file(GLOB ways CONFIGURE_DEPENDS tests/scenarios/*.cpp)
   foreach(page played ways)
     add_executable(${page} EXCLUDE_FROM_ALL tests/helpers/BoardHand.cpp tests/helpers/ScriptedPlayer.cpp tests/helpers/Way.cpp

@@ -45,8 +45,8 @@ struct LateGamePlayer : PlayerListener {
     }
     ~LateGamePlayer() override { std::filesystem::remove_all(folder); }
 
-    // Runs commands that share one save. Returns two durations in milliseconds: for running the commands, and for adding their
-    // changes to the journal when they are saved.
+    // Runs commands that share one save. Returns two durations in milliseconds: for running the commands with their journal entries,
+    // and for completing the journal at the save.
     std::pair<double, double> Earn(int times) {
         double earning = 0;
         double all = Milliseconds([&] {

@@ -5,7 +5,7 @@
 
 struct SimpleProduct;
 
-// In some web builds (see IsSupported), a script of the surrounding page counts wins of levels 10 and 23, and all purchases.
+// In some web builds (see IsSupported), a script of the surrounding page counts all purchases, and on "qv" also wins of levels 10 and 23.
 struct PageAnalytics {
     virtual ~PageAnalytics() = default;
     virtual void Send(const std::string& event, const JsonValue& parameters) { Device::NotifyPage(event, parameters.ToText()); }

@@ -22,7 +22,7 @@ public:
     static std::optional<std::string> AddressOf(const std::string& server); // empty if `server` is empty
     static std::string GetUrl();                                            // where reports are sent; empty if nowhere
     static bool HasAddress();                                               // whether at least one of the services has an address
-    // Stores another address, which also applies after a restart. An empty one restores the address in the settings.
+    // Stores another address, which also applies after a restart; nullopt restores the address in the settings.
     void SetUrl(const std::optional<std::string>& url);
     std::string GetLastResultMsg() const { return module ? module->LastResultMsg() : refusal; }
 

@@ -60,7 +60,7 @@ Game::Game(StatsModule* listener)
     app.Register<StatsModule>(stats);
     app.Register<ShellTasks>(std::make_shared<ShellPopups>());
     if (!listener) ownStats.SetApp(app);
-    Features::RegisterServices(app); // the features' services replace the ones registered above
+    Features::RegisterServices(app);
     screens.wonRewards = [this] { return boardCommands.WonRewards(); };
     screens.startTutorial = [this](GameCore& core) {
         TutorialStartTriggerEvent::Fire(LessonStartTriggerEvent::levelStart);

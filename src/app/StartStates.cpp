@@ -37,7 +37,8 @@ void StartScreenState::OnEnter() { Start(NeededToStart(game, Open())); }
 
 // ---- the player
 
-// Waits until the player closes the popup. A popup for a mandatory update can't be closed, so the game never continues from here.
+// Waits until the popup is closed. A popup for a mandatory update closes only if the store's page can't be opened. Then Load asks the
+// server again.
 static Task<> AskToUpdate(const InitialLoadResult& load) {
     if (load.player) NLS::SetLang(load.player->lang);
     CompletionSource<> closed;

@@ -18,7 +18,7 @@ struct JumpPoint {
     int region = 0;         // the last open region of the town in which the jump ends
     Kind kind = firstStep;
     int levels = 30;          // how many levels are won
-    bool hasMaterials = true; // whether the player has 99 of each material
+    bool hasMaterials = true; // sets each material to 99; false: leaves them as they are
 
     bool IsBeginning() const { return lastAvailable == 0; } // such a jump shows all lessons again, in the current town
 };

@@ -8,7 +8,7 @@ struct App;
 
 // How urgently a caller needs a fresh table.
 struct TableRefresh {
-    // Sends a request even right after a failure. Screens that were just opened set this; timers don't.
+    // Sends a request even right after a failure. Screens that were just opened set this; frequent timers don't.
     bool ignoreRetryDelay = false;
     // Only a table requested after this time counts, for example after the event's end.
     DateTime notBefore = {};

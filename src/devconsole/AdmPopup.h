@@ -10,8 +10,8 @@ struct AdmPopupState {
     FIELDS(tabIdx)
 };
 
-// The developer console: five tabs with everything that can be tried and changed in a running game. It remembers which tab was open,
-// even after a restart.
+// The developer console: five tabs with everything that can be tried and changed in a running game. It opens on the tab that was open when
+// "[x]" or the tab "Main" last closed it, even after a restart.
 class AdmPopup : public BasePopup {
 public:
     static constexpr UseTemplate useTemplate{"AdmPopup"};
@@ -34,6 +34,6 @@ private:
     App* app = nullptr;
     std::vector<std::unique_ptr<AdmTab>> tabs;
     std::vector<std::string> tabNames;
-    static inline AdmPopupState st; // kept when the console closes, and saved for the game's next start
+    static inline AdmPopupState st; // read when the console opens; saved by CloseAdm and UpdateTownAndHide
     static inline std::array<Vec2, 5> scrollPos;
 };

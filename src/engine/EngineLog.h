@@ -24,7 +24,7 @@ void Error(std::string_view tag, const std::exception_ptr& error);    // logs an
 const std::deque<LogLine>& Last(); // the last fifty lines, oldest first
 int ErrorCount();                  // number of errors logged since the start
 
-// The listener receives every line except breadcrumbs; tests and the developer's overlay use it. Returns the previous one.
+// The listener receives every line except breadcrumbs; tests and tools use it. Returns the previous one.
 using Listener = std::function<void(const LogLine&)>;
 Listener SetListener(Listener listener);
 void SetPrinting(bool on); // prints lines to the terminal; on by default

@@ -33,4 +33,4 @@ struct AggregateError : Error {
 };
 
 std::string MessageOf(const std::exception_ptr& error);  // "unknown error" for anything but a std::exception
-std::string FullTextOf(const std::exception_ptr& error); // type and message: "JsonError: line 3: a comma is missing"
+std::string FullTextOf(const std::exception_ptr& error); // type and message: "JsonError: 3:12: a colon was expected"

@@ -1,6 +1,6 @@
 #pragma once
 
-// FOR_EACH(MACRO, context, a, b, …) → MACRO(context, a) MACRO(context, b) …, for up to 341 items.
+// FOR_EACH(MACRO, context, a, b, …) → MACRO(context, a) MACRO(context, b) …, for up to 342 items.
 #define FOR_EACH(macro, context, ...) __VA_OPT__(FOR_EACH_1(FOR_EACH_STEP(macro, context, __VA_ARGS__)))
 #define FOR_EACH_STEP(macro, context, item, ...)                                                    \
     macro(context, item) __VA_OPT__(FOR_EACH_AGAIN FOR_EACH_LATER()()(macro, context, __VA_ARGS__))

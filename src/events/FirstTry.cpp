@@ -41,7 +41,7 @@ SpriteRef FirstTryKey(int step) {
     return ResourcesHelper::LoadSprite(keys[std::clamp(step, 0, 2)]);
 }
 
-// ---- the button: its key grows from step to step
+// ---- the button: its key is bronze, then silver, then gold
 
 void FirstTryEventBtn::Init(App& newApp, const BundleEventMeta& meta) {
     BaseInit(newApp, meta);

@@ -8,7 +8,8 @@
 // (engine/files/AtomicWrite.h).
 namespace FileUtils {
 
-// Throw IoError, or if the disk is full an Error with the text "DiskIsFull popup shown". The old file is then unchanged.
+// Throw IoError, or if the disk is full an Error with the text "DiskIsFull popup shown" (no popup is shown). The old file is then
+// unchanged.
 void WriteAllBytes(const std::string& path, std::string_view content);
 void WriteAllText(const std::string& path, std::string_view content);
 

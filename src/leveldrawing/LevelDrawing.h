@@ -21,8 +21,8 @@ struct LevelDrawing {
 
     // Scales the weights so that the commonest colour gets 1, as in the campaign's level files. This is easier to edit by hand.
     void NormalizeWeights();
-    LevelStructure Result() const;            // throws if the board has no cell
-    IntRect Area() const;                     // the part of the grid that Result() contains; maxX is −1 if the board has no cell
+    LevelStructure Result() const;            // throws if Area() is empty
+    IntRect Area() const;                     // the part of the grid that Result() contains; maxX is −1 if it is empty
     Point Growth() const;                     // where the opened board's upper left corner is in Result()
     void Saved(const LevelStructure& record); // `record` counts as the opened level from now on
     // Called for the drawings in the undo history when `saved` has been saved. Copies its level number and group and, unless

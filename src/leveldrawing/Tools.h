@@ -2,7 +2,7 @@
 #include <functional>
 #include "leveldrawing/LEGrid.h"
 
-// The effect of a tool on a cell. The right mouse button does the opposite of the left one.
+// The effect of a tool on a cell. The right mouse button does the same as the left one, or the opposite.
 struct LEAction {
     std::function<void(LEGrid&, Point, bool isRight)> click;
     const char *left, *right;                                  // what the two buttons do, in words

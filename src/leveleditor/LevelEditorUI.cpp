@@ -289,7 +289,7 @@ void LevelEditorUI::UseKeys() {
         {"z", undoOrRedo}, {"y", "historyForward"}, {"s", "_serverSaveBtn"}, {"p", "_playBtn"}};
     for (auto& [key, button] : keys)
         if (Pointer::WasKeyPressed(key)) return Control(button).Press();
-    // A key that is held continues, but undo stops before it would lead back to another level's drawing.
+    // A key that is held continues, but undo stops before it would switch to another drawing.
     if (Pointer::WasKeyRepeated("z") && (isShift || !core->UndoSwitchesDrawing())) Control(undoOrRedo).Press();
     if (Pointer::WasKeyRepeated("y")) Control("historyForward").Press();
 }

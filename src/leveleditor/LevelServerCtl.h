@@ -39,7 +39,7 @@ private:
     };
     // Returns the designer's newest draft of this level on the server, unless it is the opened one or has the same content.
     Task<OtherDraft> FindOtherDraft(const LECore::Upload& upload) const;
-    // Loads the level browser's list, so that the buttons `back` and `forward` work even if that browser was never opened.
+    // Loads the level browser's list, so that the buttons `back` and `forward` of a test play work even if that browser was never opened.
     Task<> LoadList();
     bool isSaving = false, isStepping = false;
     std::optional<LECore::Upload> lost; // an upload without a reply: the server may still have stored it

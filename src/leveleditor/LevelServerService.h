@@ -23,7 +23,7 @@ struct Busy {
 };
 
 // The level server, where designers store their levels. Without an address (`levelServer` in the settings) it is a store inside this
-// program, and the designer is always logged in. The login is kept when the program ends, the password isn't.
+// program, and the designer is logged in from the start. The login is kept when the program ends, the password isn't.
 class LevelServerService {
 public:
     static LevelServerService& Instance();

@@ -29,7 +29,7 @@ static DuvadeOfferDto Fake(std::string id, std::vector<DuvadeOfferBundleDto> bun
             .fake = true};
 }
 
-// Fake offers that show every layout of the popup at least once.
+// Fake offers for tests of the popup's layout: one to three bundles, with few and with many items.
 std::vector<DuvadeOfferDto> FakeOfferPack() {
     auto& io1 = InAppProducts::zqIo1;
     auto& io1_5 = InAppProducts::zqIo1_5;

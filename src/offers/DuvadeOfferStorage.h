@@ -23,7 +23,7 @@ public:
     void IncreaseShowCount(DuvadeOfferDto& offer);
     void MarkBought(const std::string& offerId, const std::string& bundleId); // does nothing if the offer is gone
     void SetTestStatus(const std::optional<std::string>& value);
-    void Save(); // call after changing an offer in place
+    void Save(); // also stores offers that were changed in place, as in the developer console
 
 private:
     void OnOfferRemoved(DuvadeOfferDto& offer);

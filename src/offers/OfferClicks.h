@@ -13,7 +13,7 @@ ENUM_NAMES(OfferKind, house, gemFever, gemRiver, personal, piggy)
 
 struct OfferPlace {
     OfferKind kind{};
-    int eventId = 0;               // 0: a personal offer
+    int eventId = 0;               // 0: a personal offer, or one that the player doesn't have at present
     int index = 0;                 // number of the window or step, from 0
     std::string offerId, bundleId; // only for a personal offer
     FIELDS(kind, eventId, index, offerId, bundleId)

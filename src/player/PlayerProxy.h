@@ -4,10 +4,10 @@
 // The player of this run, and the rules for changing it.
 //
 // All code may read the player: `proxy.Get()` returns a `const Player&`, through which nothing can be changed. Code that must
-// change something defines a command. Only the two command runners can create a PlayerWriteKey, and they pass the writable player
-// to a command's Execute:
+// change something defines a command. Only the code that runs commands can create a PlayerWriteKey, and it passes the writable
+// player to a command's Execute:
 //
-//     Player& player = proxy.GetForCommand(PlayerWriteKey());      // compiles in the runners only
+//     Player& player = proxy.GetForCommand(PlayerWriteKey());      // compiles only there
 //
 // Only AssignCohort changes a value without a command.
 

@@ -52,6 +52,6 @@ StoreScript StoreScript::Read(const std::string& text, const std::string& file) 
         for (auto& [id, price] : prices->Members())
             if (!InAppProducts::productMap.contains(InAppProducts::prefix + id))
                 FailJson(price, fmt::format("there is no product \"{}\"", id));
-    if (script.purchases.empty()) FailJson(json, "\"purchases\" is missing");
+    if (script.purchases.empty()) FailJson(json, "\"purchases\" is missing or empty");
     return script;
 }

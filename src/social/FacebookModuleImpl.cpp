@@ -83,7 +83,8 @@ Task<> FacebookModuleImpl::LoadAndSavePic(std::string url) {
     }
     try {
         const std::string bytes = co_await http.Get(url, false);
-        if (bytes.size() > largestPicture || DecodePicture(bytes).IsEmpty()) throw ArgumentError("The downloaded file is no picture");
+        if (bytes.size() > largestPicture || DecodePicture(bytes).IsEmpty())
+            throw ArgumentError("The downloaded file is no picture, or too large");
         if (!IsLoggedIn()) co_return;
         AtomicWrite(PicturePath(), bytes);
         app.Get<SocialUserModule>().SetAvatar(GetSelfAvatar());

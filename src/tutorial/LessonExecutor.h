@@ -4,7 +4,7 @@
 
 class TutorialModuleImp;
 
-// Runs the steps of one lesson in its level, and is destroyed with the level's scene.
+// Runs the steps of one lesson in its level. Destroyed when the lesson ends, at the latest with the level's scene.
 class LessonExecutor : public Component {
 public:
     static constexpr UseTemplate useTemplate{"Prefabs/Tutor/TutorialOverlay"};

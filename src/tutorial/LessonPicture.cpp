@@ -75,7 +75,7 @@ void LessonPicture::Hide() {
 
 // ---- arranging the parts
 
-static constexpr float bubbleBottom = 60, highestBubble = 474; // heights above the screen's middle
+static constexpr float bubbleBottom = 60, highestBubble = 474; // the bubble's lower edge above the screen's middle; its greatest height
 
 bool LessonPicture::IsInPlace() const { return board == Match3Utils::GridToScreen({0, 0}); }
 

@@ -30,6 +30,6 @@ private:
     void OnTutorialStartTriggerEvent(const TutorialStartTriggerEvent& event);
     void OnTutorialTriggerEvent(const TutorialTriggerEvent& event);
     App& app;
-    Ref<LessonExecutor> executor;            // destroyed with its level
+    Ref<LessonExecutor> executor;            // empty if no lesson is running
     std::shared_ptr<TutorialLesson> waiting; // a developer's lesson that starts as soon as its level is open
 };

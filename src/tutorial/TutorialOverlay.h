@@ -33,7 +33,7 @@ struct TutorialOverlayOptions {
 ENUM_NAMES(TutorialOverlayOptions::AvatarPlace, UpperLeft, UpperCenter, UpperRight, MiddleLeft, MiddleCenter, MiddleRight, LowerLeft,
            LowerCenter, LowerRight)
 
-// A speaker at a place on the screen, with the message beside him. At the right edge of the screen the message is on his left.
+// A speaker at a place on the screen, with the message beside her. At the screen's right edge the message is on her left.
 class MessageLayer : public Component {
 public:
     Ref<Image> avatar;

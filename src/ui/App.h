@@ -27,7 +27,7 @@ struct App {
     const Platform& platform;
     FlyHub& flyHub;
 
-    // The members below are set for every screen except the small counters, which don't need them.
+    // The game sets all members below. A test only sets those that its screens need.
     const GameDataModel* model = nullptr;
     CommandContext* game = nullptr;
     PlayerChanges* changes = nullptr;

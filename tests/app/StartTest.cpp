@@ -78,7 +78,7 @@ TEST_CASE("A save that can't be read is renamed; the player gets a message, and 
         Game game;
         game.Start();
         world.Run(1);
-        CHECK(world.TakeErrors().size() == 2); // where the save is kept, and that the progress is lost
+        CHECK(world.TakeErrors().size() == 2); // where the save is kept, and that the game can't continue with it
         auto* notice = World::FindFirst<MessagePopup>();
         REQUIRE(notice);
         notice->button->Press();
@@ -125,7 +125,7 @@ TEST_CASE("A save that can neither be read nor renamed isn't overwritten: the pl
         question->button->Press();
     }
     world.Run(1);
-    CHECK(world.TakeErrors().size() == 2); // where the save is kept, and that the progress is lost
+    CHECK(world.TakeErrors().size() == 2); // where the save is kept, and that the game can't continue with it
     CHECK(Files::Read(aside) == "rubbish");
     CHECK(World::FindFirst<AppStartGDPRScreen>());
     Content::Forget();

@@ -9,7 +9,7 @@
 #include "town/TownMain.h"
 #include "ui/screens/CurtainUI.h"
 
-// Plays a developer who presses every control of the console, using only pointer and keys.
+// Plays a developer who presses every control of the console with pointer and keys. Popups that this opens are closed directly.
 //
 //     DeveloperHand hand;                              // create it first: it makes the player a developer
 //     ConsoleWalk walk(player, hand);

@@ -18,7 +18,7 @@
 //     hand.Drag({960, 300}, {960, 700});
 //     hand.Type("Anna");
 //     hand.Press("Return");
-//     hand.Show("bought");                             // saves a picture in ./run shot, and does nothing elsewhere
+//     hand.Show("bought");                             // marks a moment, of which ./run shot saves a picture
 class Hand {
 public:
     // Runs the game's next frame and sends touches to the game. In tests/web, a browser does both.

@@ -49,7 +49,7 @@ cases = [
     ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 1), "level 1 has a tutorial lesson"),
     ("levelOfTheDay", set_at(["levelOfTheDay", "levels", 0, "num"], 2100), "level 2100 has something that not every player has learnt"),
     ("firstTry", set_at(["tpe"], "bracelet"), '"bracelet" is missing'),
-    ("tournament", set_at(["pass"], "2026-01-05T20:00:00Z"), "on, a player at level 7 can't begin any event"),
+    ("tournament", set_at(["pass"], "2026-01-05T20:00:00Z"), "on, a player who has won 7 levels can't begin any event"),
     ("tournament", set_at(["tournament", "groupSize"], 0), '"groupSize" is 0, not 2 to 1000'),
     ("tournament", set_at(["tournament", "target"], "redGem"), "the tournament's redGem is missing in"),
     ("tournament", set_at(["tournament", "target"], "specialGem"), "the tournament's specialGem is missing in"),

@@ -2,7 +2,7 @@
 """Draws a whole room as one picture of 1920 x 1080, without the game.
 
     /usr/bin/python3 tools/art/rooms-preview.py living-room done-1 mixed      writes to .cache/rooms
-    /usr/bin/python3 tools/art/rooms-preview.py cafe choices:sofa:table       all choices for these steps, side by side; without names: for all
+    /usr/bin/python3 tools/art/rooms-preview.py cafe choices:chairs:table     all choices for these steps; without names: for all
 
 States: found, gift (the first six steps), half, done-1, done-2, done-3, mixed. With "+ui" after a state, areas covered by the
 counters and the chooser are shaded, and each step's circle is marked.

@@ -209,7 +209,8 @@ void Plan::CheckWeeks(DateTime from, DateTime until) {
                 Fault(fmt::format("{}: {} events on one side of the screen, which has room for {}:{}", HourOf(hour), side.size(),
                                   mostThings, names));
         }
-        if (couldBegin && !canBegin) Fault(fmt::format("from {} on, a player at level {} can't begin any event", HourOf(hour), beginner));
+        if (couldBegin && !canBegin)
+            Fault(fmt::format("from {} on, a player who has won {} levels can't begin any event", HourOf(hour), beginner));
         couldBegin = canBegin;
     }
 }

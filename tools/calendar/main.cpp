@@ -12,9 +12,9 @@
 
 // Faults are printed first, with line and column, and make the exit code 1.
 static constexpr const char* usage =
-    "calendar [--level N] [--from 2026-01-05]       prints the next weeks, a line for each day, as a player at level N gets them\n"
+    "calendar [--level N] [--from 2026-01-05]       prints the next weeks, a line for each day, for a player who has won N levels\n"
     "calendar file [--from 2026-01-05]              prints the events file that the game makes from the calendar\n"
-    "calendar check [FILE] [--from 2026-01-05]      prints only the faults of the calendar, or of another events file\n";
+    "calendar check [FILE] [--from 2026-01-05]      prints only the faults and totals of the calendar, or of another events file\n";
 
 static constexpr int weeks = 4; // in an events file that the game makes
 static const char* calendarFile = "events/calendar.json";

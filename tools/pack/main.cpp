@@ -1,4 +1,4 @@
-// Packs the files that the game ships in scrambled form: the data bundle and the level packs.
+// Packs and unpacks files that the game reads in scrambled form: the data bundle, the packs of live events, and single files.
 #include <algorithm>
 #include <cerrno>
 #include <cstdio>

@@ -4,9 +4,8 @@
 // The journal: one entry for each command that changed something, with the difference as RFC 6902 operations. The entries are part
 // of the player's state until the game server has received them, so that no change is lost.
 //
-// An entry contains everything that has changed since the previous one, even if no command changed it. Without a game server in
-// the settings there are no entries. The state then notes that some are missing, so that a server added later receives the whole
-// state.
+// An entry contains everything that has changed since the previous one, even if no command changed it. Without a game server there
+// are no entries. The state then notes that some are missing, so that a server added later receives the whole state.
 
 class PlayerPatchManager {
 public:

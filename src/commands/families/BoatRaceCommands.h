@@ -9,7 +9,7 @@ ENUM_NAMES(BoatRaceStartContext, ("auto", autoStart), manual, panel)
 struct BRCreateSessionCommand {
     static constexpr CommandName name{"Core.Commands.Commands.BoatRace.BRCreateSessionCommand"};
     int bundleId = 0;
-    std::string groupId; // from the game server
+    std::string groupId; // see BoatRaceSession
     DateTime now;
     BoatRaceStartContext startContext{};
     ARGS(groupId, now, bundleId)
@@ -27,7 +27,7 @@ struct BRAddScoreCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// Stores the group's latest table from the server. The scores in this table determine when the race is over.
+// Stores the group's latest table. The scores in this table determine when the race is over.
 struct BRUpdateScoresCommand {
     static constexpr CommandName name{"Core.Commands.Commands.BoatRace.BRUpdateScoresCommand"};
     int bundleId = 0;

@@ -6,7 +6,7 @@
 struct HCSetGroupCommand {
     static constexpr CommandName name{"Core.Commands.Commands.HourCompetition.HCSetGroupCommand"};
     int bundleId = 0;
-    std::string groupId; // from the game server; set only once
+    std::string groupId; // set only once
     ARGS(bundleId, groupId)
     bool Validate(const CommandContext& game) const;
     void Execute(CommandContext&, Player& player) const { player.bundleEvents.Get(bundleId).hourCompetition.groupId = groupId; }
@@ -22,7 +22,7 @@ struct HCAddScoreCommand {
     void Execute(CommandContext& game, Player& player) const;
 };
 
-// Records that the hour is over. By then the server has reported whether the player is first.
+// Records that the hour is over. By then it is known whether the player is first.
 struct HCActivePhaseEndedCommand {
     static constexpr CommandName name{"Core.Commands.Commands.HourCompetition.HCActivePhaseEndedCommand"};
     int id = 0;

@@ -3,7 +3,7 @@
 #include "commands/sync/SyncRecords.h"
 
 // The game server changes the player, too: it delivers purchases, gives items and assigns the player to a tournament's group. Each
-// of its records becomes a command and runs once, however often it is received.
+// of its records becomes a command. If one of the last ten is received again, it doesn't run again.
 
 struct GroupSetEvent : UIEvent {};
 

@@ -14,7 +14,7 @@
 //     sync.SetApp(game, commands, changes);
 //     sync.ProcessResponsePayload(…);
 //
-// Without a server address in the settings nothing is ever sent, and the game doesn't wait for anything.
+// Without a server address, from the web page or the settings, nothing is ever sent, and the game doesn't wait for anything.
 
 struct InitLoadData {
     std::optional<ResponsePayloadDto> responsePayloadDto;
@@ -60,7 +60,7 @@ public:
     void ChooseServerPlayer(InitialLoadResult& load);
     void SetApp(const CommandContext& game, CommandsModule& commands, PlayerChanges& changes);
 
-    // Whether the game sends anything to a server. It never does without a server address in the settings.
+    // Whether the game sends anything to a server. It never does without a server address.
     bool HasServer() const { return !save.UsesZeroPlayer() && platform.isCanSyncUser && !platform.isAnonymous && !serverAddress.empty(); }
     void SyncPlayerProgress(const PlayerDto& dto, bool forceSync);
     void NotePress(); // call it when the player presses something

@@ -17,11 +17,11 @@ void Unload(const Sprite& sprite);        // releases the sprite's pages, unless
 int64_t GpuBytes(std::string_view group); // GPU memory that the group's pages take now; "": all groups
 void Forget();                            // releases all pages, when the window closes
 
-// Used only by Sprite.cpp.
+// Used only by Sprite.cpp and Image.cpp.
 const Sprite* Find(std::string_view pathOrName);
 const Texture& Page(int page, const Rect& part); // loads at least this part of the page
 bool IsLoaded(int page);                         // false: not loaded yet, so its sprites are drawn empty
-bool IsDense(int page);                          // whether this screen needs twice the size of what is on the page
+bool IsDense(int page);                          // whether this screen needs the page's sprites in twice the size
 Sprite::Source Grey(const Sprite::Drawn& look);  // returns a grey copy of this one sprite
 Pixels Read(int page, const Rect& part);         // unpacks the pixels again; empty in a browser until the page is loaded
 float OpacityAt(int page, Vec2 pixel);           // accurate to four pixels, which is enough for taps

@@ -8,7 +8,7 @@ public:
     float orthographicSize = 5;      // world units from the middle to the upper edge
     float depth = 0;                 // cameras with a lower depth draw first
     int cullingMask = Layers::all;   // bit mask of the layers that the camera shows
-    std::optional<Color> background; // if set, fills the screen before anything else is drawn
+    std::optional<Color> background; // if set, fills the screen before this camera draws
 
     static Camera* Main();                // the active camera with the tag "MainCamera", or the first one
     Vec3 WorldToScreen(Vec3 world) const; // returns the game's pixels; z is the distance from the camera

@@ -45,7 +45,7 @@ static ObjectFolder templates{"templates", {}}, scenes{"scenes", {}};
 static std::string ReadFile(const std::string& file) {
     std::ifstream stream(file, std::ios::binary);
     if (!stream) throw IoError("Can't read " + file, errno);
-    std::string text(fs::file_size(file), '\0'); // read in one go, for speed: atlas pages are loaded before the first frame
+    std::string text(fs::file_size(file), '\0'); // read in one go, for speed: the first frame needs the font and atlas.json
     if (!stream.read(text.data(), static_cast<std::streamsize>(text.size()))) throw IoError("Can't read " + file, errno);
     return text;
 }

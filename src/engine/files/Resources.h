@@ -28,7 +28,7 @@ std::optional<std::string> LoadText(std::string_view file);  // a text or binary
 std::optional<std::string> FindFile(std::string_view file);  // the path of such a file on this machine
 std::vector<std::string> ListFiles(std::string_view folder); // all files below the folder, as sorted paths relative to it
 
-// Files in earlier folders take precedence. The program sets the folders at start-up; tests set their own.
+// Files in earlier folders take precedence. The build defines the folders; downloaded content and tests add their own.
 std::vector<std::string> SetFolders(std::vector<std::string> folders); // returns the previous folders
 void ForgetTemplates();                                                // destroys the loaded originals; files are read again when needed
 void Reload(std::string_view file);                                    // does the same for one file that was added, changed or deleted

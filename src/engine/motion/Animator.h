@@ -29,14 +29,14 @@ struct AnimationCallHandler {
 // A clip lists objects by their path from the Animator's own object ("."), each with its animated fields. "scale" is a field of
 // the transform, "CanvasGroup.alpha" one of another component, and "active" shows and hides the object. A key is [seconds, value,
 // ease], where ease is the curve that leads to this value (default: Linear). Numbers, positions and colours are interpolated; all
-// other values change at their key. A state lasts until its last key, or "length".
+// other values change at their key. A state lasts until its last key or call, or "length".
 //
 // "to" lists the next states by their condition: a trigger ("open"), a switch that is on ("Pressed") or off ("!Pressed"), or a
 // number ("step 3"). Several conditions are separated by blanks, and all of them must be met. "anywhere", beside "states",
 // applies to all states. With "loop" a state starts again at its end. "exitTrigger" and "finishTrigger" are passed to onReport
 // when the state is left, or has played to its end.
 //
-// The animation starts from the beginning whenever its object is shown again.
+// The animation starts from the beginning whenever its object is shown again, and loses all parameters that were set before.
 class Animator : public Component {
 public:
     Animator();

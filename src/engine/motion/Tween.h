@@ -52,7 +52,7 @@ class Sequence : public Tween {
 public:
     using Tween::Tween;
     Sequence& Append(Tween tween); // starts when everything added so far has ended
-    Sequence& Join(Tween tween);   // starts at the same time as the last tween
+    Sequence& Join(Tween tween);   // starts at the same time as what was added last
     Sequence& Insert(float at, Tween tween);
     Sequence& AppendInterval(float seconds);
     Sequence& AppendCallback(std::function<void()> call);
@@ -89,7 +89,7 @@ Tween Between(const Referable* target, float from, float to, float seconds, std:
 
 Sequence NewSequence(const Referable* target);
 
-void Kill(const Referable* target, bool complete = false); // ends all tweens of a target
+void Kill(const Referable* target, bool complete = false); // ends all tweens of a target, except those in another target's sequence
 int ActiveCount();
 void Update(float seconds); // called once a frame
 

@@ -6,7 +6,7 @@ class Painter;
 namespace GuiPaint {
 
 void StartPass();
-void PushScale(float scale); // selects the font and the sizes of all controls, until ImGui::PopFont
+void PushScale(float scale); // selects the font until ImGui::PopFont, and the sizes of all controls until the next call
 void FinishPass();
 void Paint(Painter& painter); // draws the last pass
 void Forget();                // releases ImGui and all letters

@@ -29,7 +29,7 @@ public:
     virtual void OnCreated() {}
     virtual void OnEnabled() {}
     virtual void OnStarted() {}                                 // called once, before the component's first update
-    virtual void OnFixedUpdate() { wants.fixedUpdate = false; } // called every 0.03 s of game time
+    virtual void OnFixedUpdate() { wants.fixedUpdate = false; } // called every 0.03 s of game time, perhaps before OnStarted
     virtual void OnUpdate() { wants.update = false; }
     virtual void OnLateUpdate() { wants.lateUpdate = false; }
     virtual void OnGui() { wants.gui = false; } // draws developers' controls over the game (overlay/Gui.h)

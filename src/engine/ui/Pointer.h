@@ -10,7 +10,7 @@ struct PointerEvent {
     int button = 0;                      // 0: the primary button
     Vec2 position, pressPosition, delta; // places on the screen, in the game's pixels
     Vec2 scroll;
-    bool dragging = false;             // the pointer has moved too far for a click
+    bool dragging = false;             // the pointer has moved far enough for a drag; a click can still follow
     float quietBefore = 0;             // QuietFor() at the press
     bool isAlone = true;               // no other finger was down at the same time
     bool isCancelled = false;          // released because the system cancelled the touch; a dragged object must not be dropped

@@ -8,7 +8,7 @@
 // typing. A number is selected as a whole when its field gets the focus, and Escape restores it.
 //
 //     {"name": "nick", "use": "TextField", "width": 500, "most": 16}
-//     nick->onSubmit.Add(this, [this](const std::string& name) { Save(name); });
+//     input->onSubmit.Add(this, [this](const std::string& name) { Save(name); });        // "input" is an object in the TextField
 class TextInput : public Label,
                   public PointerDownHandler,
                   public BeginDragHandler,
@@ -27,7 +27,7 @@ public:
     Listeners<const std::string&> onSubmit;  // called when the player presses Enter
     Listeners<const std::string&> onLeave;   // called when the field loses the focus
     bool IsTyping() const { return isTyping; }
-    void StartTyping(); // does the same as a tap on the field
+    void StartTyping(); // gives the field the focus
     void Commit();      // calls onLeave while the player is still typing; from then on, Escape restores this value
 
     void Draw(Painter& painter) override;

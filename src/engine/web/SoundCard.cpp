@@ -1,7 +1,7 @@
 #include "engine/sound/SoundCard.h"
 #include <emscripten.h>
 
-// In each frame, the game mixes a piece of sound, some time before it is played. web/page.js plays the pieces without gaps. A
+// Every few frames, the game mixes a piece of sound, some time before it is played. web/page.js plays the pieces without gaps. A
 // browser plays nothing before the first tap.
 
 // clang-format off

@@ -65,7 +65,7 @@ void BundleEventCtl::ForgetWithButton(int eventId) {
         if (button->Meta().id == eventId) button->onDestroy.Add(this, [this, eventId] { activeEventIds.erase(eventId); });
 }
 
-// Loads the atlas pages of all running events, one after the other, so that their popups open smoothly.
+// Loads the atlas pages that running events name in EventKind::pictures, one after the other, so that their popups open smoothly.
 void BundleEventCtl::ReadPictures() {
     while (!picturesToRead.empty()) {
         if (Atlas::LoadNextPage(*picturesToRead.begin(), Screen::IsDense())) return void(Invoke(0.1f, [this] { ReadPictures(); }));

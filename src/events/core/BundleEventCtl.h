@@ -38,8 +38,8 @@ public:
     template<class Popup> void OpenOnTap(EventBtn& button) {
         OpenOnTap<Popup>(button, [this](const BundleEventMeta& meta) -> Popup& { return Templates::Create<Popup>().Init(app(), meta); });
     }
-    // Calls `makeTask` when the screen is free for the event's popup, if the event still exists. `makeTask` may return an empty
-    // task, which shows nothing.
+    // Calls `makeTask` when the screen asks for the event's popup, or immediately if the screen has already asked every event. The popup
+    // then waits in the queue. Nothing is shown if the event no longer exists, or if `makeTask` returns an empty task.
     using MakeTask = std::function<UITaskRef(const ActiveEventMeta&)>;
     void AddedEventPopupTask(const BundleEventMeta& meta, MakeTask makeTask);
 

@@ -132,7 +132,7 @@ void BundleEventManager::Use(const JsonValue& file) {
         for (auto& meta : metas) all.push_back(meta.id);
         return fmt::format("{}", fmt::join(all, ", "));
     };
-    logger.info("Events meta downloaded, found events: " + ids());
+    logger.info((calendarDay ? "Events of the calendar: " : "Events meta downloaded, found events: ") + ids());
     std::erase_if(metas, [&](const BundleEventMeta& meta) { return !meta.IsCanBeUsed(app.platform, logger); });
     logger.info("Can use events: " + ids());
     packs.ForgetOthers(metas);

@@ -93,7 +93,7 @@ JsonValue MakeEventsFile(const JsonValue& calendar, const JsonValue& lastMade, D
                 !begun.Contains(static_cast<int>(event["id"].Integer())))
                 continue;
         } catch (const std::exception& error) {
-            complain(std::string("An event begun earlier can't be read: ") + error.what());
+            complain(std::string("An event made earlier can't be read: ") + error.what());
             continue;
         }
         const auto same = std::ranges::find_if(events, [&](const JsonValue& one) { return one["id"] == event["id"]; });

@@ -72,7 +72,7 @@ private:
     const CsvTable* table;
 };
 
-// Reads a table cell by cell, for tools; the game uses ReadCsv.
+// Reads a table cell by cell. At present only its test uses it; the game uses ReadCsv.
 //
 //     auto reader = CsvReader<F>::ForSecureFile("boosters.csv", F::boosterId);                  // F: an enum with the columns' names
 //     for (auto& row : reader.Read()) use(row.GetEnum<BoosterId>(F::boosterId), row.GetInt(F::requiresLevel));

@@ -401,8 +401,7 @@ void BoardView::ShowShake(const Visual& visual) {
         }).SetEase(Ease::Linear);
 }
 
-// All pieces that change cells fly to the middle of the board, wait, and fly to their new cells. They are drawn above the pieces that
-// stay.
+// All shuffled pieces fly to the middle of the board, wait, and fly to their new cells. They are drawn above the pieces that stay.
 void BoardView::ShowShuffle(const Visual& visual) {
     const IntRect& bounds = core->Grid.Bounds;
     const Vec2 middle = (Vec2(GridToWorld(bounds.minX, bounds.minY, 0)) + Vec2(GridToWorld(bounds.maxX, bounds.maxY, 0))) / 2;

@@ -31,7 +31,7 @@ inline constexpr float Timing_Explode_Line = 1, Explode_Line_HitDelay = 0.06f;
 inline constexpr float Timing_Explode_Rect = 0.6f, BombExplodeDelay = 0.02f, FlowerExplodeDelay = 0.2f;
 inline constexpr float PlaneActivateRadius = 1, BogBombRadius = 2.5f;
 inline constexpr float BombFeatBombRadius = 2.5f, BigBombFeatBombRadius = 3.5f, BigBombFeatBigBombRadius = 4.2f;
-inline constexpr float TimingDoubleRainbow = 3, RainbowExplodeDelay = 1.9f, RainbowExplodeSpeed = 0.05f;
+inline constexpr float TimingDoubleRainbow = 3, RainbowExplodeDelay = 1.9f, RainbowExplodeSpeed = 0.05f; // only the last is for each cell
 inline constexpr float LightningsStartDuration = 0.7f, RainbowDestroyDelay = 0.25f;
 inline constexpr float JamVisualAppearDelay = 0.1f; // for each cell of distance from the nearest jam
 constexpr float PlaneFlyDurationByDistance(float cells) { return 0.4f + 0.05f * cells; }

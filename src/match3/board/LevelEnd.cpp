@@ -61,7 +61,7 @@ bool GameCore::GameFinishedPlayerWin() {
     Context.reports->LevelWon(GameStatistics);
     Context.screens->CloseExitQuestion();
     GameStatistics.finished = DateTime(Device::UtcTicks());
-    GameStatistics.turnsLeft = TurnsManager.turns; // needed if the player has won by tricks alone: only moves update it
+    GameStatistics.turnsLeft = TurnsManager.turns; // needed if the player has won by tricks alone: only a change of `turns` updates it
     if (start.reason != Match3GameReason::LevelEditor) {
         // Adds a crown if the level was won at the first try, and a point in a running boat race.
         const auto active = ActiveEvents(ServerTime::GetUtcNow());

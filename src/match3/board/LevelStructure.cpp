@@ -63,8 +63,8 @@ struct Checker {
         throw Error(fmt::format("{}[{}][{}]: {}", member, x, y, reason));
     }
 
-    // A map must be as large as the board. The editor's own size (WidthMax × HeightMax) is accepted for any board, because the
-    // editor saves some maps in that size.
+    // A map must be as large as the board. The editor's own size (WidthMax × HeightMax) is accepted for any board, because levels
+    // from a level server may contain maps of that size.
     template<class T> void Size(std::string_view member, const LevelStructure::Cells<T>& grid) const {
         const bool isWhole = grid.size() == Constants::WidthMax &&
                              std::ranges::all_of(grid, [](auto& column) { return column.size() == Constants::HeightMax; });
@@ -90,7 +90,8 @@ struct Checker {
         const LayerRow* row = FindPiece(name);
         return IsColor(name) || (row && !row->IsColoured());
     }
-    // A sack can contain any piece, and also any layer that can cover a piece.
+    // Accepts any piece as the content of a sack, and also any layer that can cover a piece. Some of them leave the sack empty, see
+    // Surprize.cpp.
     static bool BuildsContent(std::string_view name) {
         return BuildsPiece(name) || FindPiece(name) || FindCover(name) || name == "STONE_WITH_CHIP";
     }

@@ -39,7 +39,8 @@ inline Listeners<const Match3Event&> OnEventAction;
 inline void OnEvent(const Match3Event& event) { OnEventAction.InvokeAll("Match3EventManager", event); }
 }
 
-// The player's decisions in the level's popups, and changes that the HUD shows. They are sent through BoardScreens::SendEvent.
+// The player's decisions in the level's popups, and changes that the HUD shows. The board sends them through BoardScreens::SendEvent, the
+// popups through UIEventManager.
 struct ExitFromMatch3ConfirmedEvent : UIEvent {};
 struct PredefeatCanceledEvent : UIEvent {
     const LevelTasksProgress* progress = nullptr;

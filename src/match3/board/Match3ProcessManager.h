@@ -19,7 +19,7 @@ public:
     template<class Visitor> void EachRunning(Visitor&& visit) const {
         for (auto* process : running) visit(*process);
     }
-    std::string Describe() const; // for the developer's overlay
+    std::string Describe() const; // lists the processes, for debugging; the game doesn't call it
     void AddTo(BoardHash& hash) const;
 
 private:

@@ -30,10 +30,10 @@ CampaignLevel Parse(std::string_view text, const std::string& file);
 std::string Write(const CampaignLevel& level, const std::map<std::string, std::string>& signs = {});
 
 // Returns `text` with the changes that lead from the level `before` to the level `after`. The rest of the text stays as it is:
-// comments, signs, lessons, and changes that were made in the file meanwhile. Long cells get a sign.
+// comments, signs, lessons, and changes that were made in the file meanwhile. Only the line `draft` is removed. Long cells get a sign.
 //
-// The board of `after` may be larger; `moved` is the position in it at which the upper left corner of `before` is now. If the
-// text is empty, a new one is written. Throws if the text can't express a change.
+// The board of `after` may be larger; `moved` is the position in it at which the upper left corner of `before` is now. If the board
+// is smaller or the text is empty, a new text is written. Throws if the text can't express a change.
 std::string Change(const std::string& text, const std::string& file, const LevelStructure& before, const LevelStructure& after,
                    Point moved);
 

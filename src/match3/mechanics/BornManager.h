@@ -14,7 +14,7 @@ private:
     std::vector<Point> borns;
 };
 
-// A charging mechanism. Some levels show it, but no rule charges it.
+// A charging mechanism. A level from the level server can contain one, which the board shows, but no rule charges it.
 struct ChargingMechanism {
     Point Pos;
     ChipColor Color = ChipColor::NONE;

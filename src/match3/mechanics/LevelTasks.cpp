@@ -196,7 +196,7 @@ static float SecondsOf(Flight flight, Point from) {
     case Flight::none: return 0;
     case Flight::goldbar: return 2;
     case Flight::jar: return 1.7f;
-    default: return Point::Distance({9, -5}, from) / 15; // the goals are at {9, -5}, above the board
+    default: return Point::Distance({9, -5}, from) / 15; // as if the goals were always at {9, -5}, above the board
     }
 }
 CollectLevelTask_LogicProcess::CollectLevelTask_LogicProcess(GameCore& core, LevelGoal& goal, int delta, Flight flight, Point from,

@@ -29,7 +29,7 @@ class LevelTasksProgress {
 public:
     explicit LevelTasksProgress(GameCore& core) : core(core) {}
     void Load(); // call it when the board is filled
-    // Returns the goals for popups that open before a level. There is no board yet, so the amounts are counted in `level`.
+    // Returns the goals when there is no board, for example for the popup before a level. The amounts are counted in `level`.
     static std::vector<LevelGoal> GoalsOf(const LevelStructure& level) { return MakeGoals(level, nullptr); }
 
     std::vector<LevelGoal> Tasks;

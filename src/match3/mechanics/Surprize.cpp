@@ -23,7 +23,7 @@ LAYER_CLASS(ChipModelSurprize)
 namespace {
 
 // Creates the layers of a sack's content, the lowest first. A cover gets a piece of a random colour below it. Returns no layers
-// for kinds that appear only where a level's designer has placed them.
+// for the kinds that a sack can't contain: locks, ivy, arrow marks, keys and sacks.
 std::vector<ChipModelBase*> GetModelsFromType(GameCore& core, Chip& chip, const ChipTypeStruct& type) {
     std::vector<ChipModelBase*> models;
     auto color = [&] { return core.ChipGeneratorManager.GetRandomSimpleColor(); };

@@ -9,8 +9,8 @@ public:
     explicit WaterManager(const LevelStructure& level) : level(level) {}
     bool WaterExists(Point pos) const { return level.GetTunerWater(pos.X, pos.Y); }
 
-    // Return one value for each of the 8 neighbours, clockwise from the one above. They decide which shores are drawn.
-    std::array<bool, 8> GetNeighboursFor(Point pos) const;     // whether they are water too
+    // Return one value for each of the 8 neighbours, clockwise from the one above.
+    std::array<bool, 8> GetNeighboursFor(Point pos) const;     // whether they are water too; decides which shores are drawn
     std::array<bool, 8> GetCellNeighboursFor(Point pos) const; // whether they are part of the board
 
 private:

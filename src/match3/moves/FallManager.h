@@ -6,7 +6,7 @@
 class BoardHash;
 
 // Moves pieces down into empty cells, straight, diagonally and through teleports, and lets new ones in. It works in passes: a
-// frame has one only if FallFlag is set, and each pass moves a piece by at most one cell.
+// frame has one only if FallFlag is set, and each pass moves a piece by at most one step.
 class FallManager {
 public:
     FallManager(GameCore& core, bool diagonalAllowed);
@@ -62,7 +62,8 @@ private:
 
 enum class FallReason { COMMON, TELEPORT };
 
-// Moves a piece one cell further down. It is in the new cell immediately; the duration only sets the pace of the cascade.
+// Moves a piece one step: a cell further down, or through a teleport. It is in the new cell immediately; the duration only sets the
+// pace of the cascade.
 class FallChip_LogicProcess : public LogicProcessTimedBase {
 public:
     FallChip_LogicProcess(GameCore& core, Cell& from, Cell& to, FallReason reason);

@@ -19,7 +19,7 @@ public:
     void ShowHint();
     void HideHint();
     // Replaces the hint immediately, without a logic process. Its mark appears after some seconds, as after a move. Call it when a piece
-    // under the hint has changed, or when the player returns from the settings, the tool shop or a tool.
+    // under the hint has changed, or when the player opens the settings or the tool shop, or puts a tool back.
     void RenewHint();
     const std::optional<Move>& Hint() const { return hint; } // the hint that is shown now
 

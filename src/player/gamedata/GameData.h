@@ -19,7 +19,7 @@ struct BoosterMeta {
     FIELDS(boosterId, itemId, requiresLevel, shopOffer, ("description", descriptionTextId))
 };
 
-// Example: 4,building.admin.title,2,material13,material14,material15,material10=2\nmaterial5=1,material12=3,-,-,-,-,-
+// Example: 4,building.admin.title,2,material13,material14,material15,material12=3\nmaterial9=3,material6=3\nmaterial10=5,-,-,-,-,-
 struct BuildingMeta {
     int id = 0;
     std::string titleTextId;
@@ -60,7 +60,7 @@ struct RepairRewardMeta {
 enum class ShopOfferType { Trick = 1, Lives, Booster };
 ENUM_NAMES(ShopOfferType, Trick, Lives, Booster)
 
-// Example: live1ShopOffer,Life=live=5,coin=500,Lives
+// Example: live1ShopOffer,Life=live=5,coin=250,Lives
 struct ShopOfferMeta {
     std::string id;
     std::vector<OldReward> rewards;

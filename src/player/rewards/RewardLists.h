@@ -70,7 +70,7 @@ struct OneWeightedReward {
     int weight = 0;
 };
 
-// Rewards as text, one on each line. The text is parsed on first use.
+// Rewards as text, separated by commas or line breaks. The text is parsed on first use.
 class RewardList {
 public:
     explicit RewardList(std::string rewardsText) : rewardsText(std::move(rewardsText)) {}

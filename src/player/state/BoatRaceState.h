@@ -11,7 +11,7 @@ struct BoatRaceSession {
     DateTime startTime;
     std::optional<DateTime> endTime;
     int score = 0;
-    std::optional<std::string> groupId; // given by the game server
+    std::optional<std::string> groupId; // given by the game server; "1" for a group on this device
     std::vector<ScoreStamp> scoreStamps;
     OrderedMap<std::string, int> competitorsScore; // by user id, including the player; in the order of the results table
     bool ended = false;                            // true: scores no longer count

@@ -14,7 +14,7 @@ inline constexpr int InfiniteItemsCount = 999; // shown while an item is unlimit
 inline constexpr int facebookLoginRewardCoins = 1000;
 
 // Advertising
-inline constexpr int minProgressForRewardAds = 23; // how many levels must be complete
+inline constexpr int minProgressForRewardAds = 23; // more levels than this must be complete
 inline constexpr int minProgressForAds = 10;
 inline constexpr int minSecondsInGameForAds = 86'400;
 inline constexpr int igSubscribeNotificationsLevel = 12;

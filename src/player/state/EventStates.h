@@ -80,7 +80,7 @@ using GemRiverEventState = OfferStepEventState;
 
 struct HourCompetitionEventState {
     int score = 0;
-    std::optional<std::string> groupId; // given by the game server
+    std::optional<std::string> groupId; // given by the game server; "1" for a group on this device
     bool activePhaseEnded = false;
     std::vector<ScoreStamp> scoreStamps;
 

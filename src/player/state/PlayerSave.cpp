@@ -41,7 +41,7 @@ template<class T> static void ClampNumbers(T& value) {
         for (auto& [key, item] : value) ClampNumbers(item);
     } else if constexpr (requires { value.emplace_back(); }) {
         for (auto& item : value)
-            if constexpr (!std::same_as<decltype(item), int&>) // lists of int contain ids, which are never added up
+            if constexpr (!std::same_as<decltype(item), int&>) // lists of int are never added up; most contain ids
                 ClampNumbers(item);
     }
 }
@@ -111,7 +111,7 @@ std::optional<PlayerSave::Loaded> PlayerSave::LoadLocalPlayerIfExists(const Plat
     std::optional<Loaded> loaded = LoadNewest(platform, broken);
     for (const auto& [file, reason] : broken) SetAside(file, reason);
     if (!loaded && !broken.empty()) {
-        saveLog.error("No save can be read, so the progress on this device is lost");
+        saveLog.error("No save can be read, so the game can't continue with the progress on this device");
         playerListener.OnSaveError(SaveError::unreadable, broken.begin()->second);
     }
     if (loaded && broken.empty() && loaded->player->curClientVer > GameSettings::Get().version &&

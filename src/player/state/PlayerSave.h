@@ -49,7 +49,7 @@ public:
     // otherwise this run's new player would replace the real one.
     bool UsesZeroPlayer() const;
 
-    // Returns the save's JSON without locking the folder, for tools. Throws if the file can't be read or is damaged.
+    // Returns the save's JSON without locking the folder, for tools and a second window. Throws if the file can't be read or is damaged.
     static std::string ReadText(const std::string& path);
 
 private:

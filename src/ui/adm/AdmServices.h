@@ -96,7 +96,7 @@ struct AdmAds : AdmService { // for the console only; screens use ui/services/Ad
 
 struct AdmReports : AdmService {
     virtual std::string GetUrl() { return ""; }
-    // Stores another address on this machine. An empty address restores the game's own.
+    // Stores another address on this machine. Without a value, the game's own address applies again.
     virtual void SetUrl(const std::optional<std::string>&) {}
     virtual std::optional<std::string> GetDevUrl() { return {}; } // from the settings
     virtual std::optional<std::string> GetProdUrl() { return {}; }

@@ -18,7 +18,7 @@ struct FlyOptions {
     Camera* camera = nullptr; // the camera that shows the source, if the source is in the world
     float delay = 0;          // seconds
     bool scatterOnScreenCenter = false;
-    std::optional<std::string> targetSlotTag; // only the pane with this slotTag shows the request
+    std::optional<std::string> targetSlotTag; // for OnNewAnimation: only panes with this slotTag show the request
     std::optional<int> numberOverride;        // the number at which the counter starts
     std::optional<double> numberOverrideDouble;
     RectTransform* spawnIconOverride = nullptr; // this icon flies instead of the counter's own one

@@ -65,7 +65,7 @@ public:
     }
 };
 
-// The same keys as plain strings. No screen uses them now.
+// The keys in content/texts/old-names.csv as plain strings. No screen uses them now.
 namespace OldTextId {
 #include "OldTextIds.inc"
 }

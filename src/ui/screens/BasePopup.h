@@ -32,7 +32,7 @@ public:
     void GoIn(const UITaskRef& task);
     void GoInSubtask(const UITaskRef& task);
     void FinishAndClose();                               // immediately, without the animation
-    virtual void HideAndClose(Callback onComplete = {}); // does nothing if the popup is closing already
+    virtual void HideAndClose(Callback onComplete = {}); // if it is closing already: throws with an onComplete, else does nothing
     virtual void CloseRaw();                             // only destroys the popup's object
 
     virtual void Show(Callback onComplete = {});

@@ -2,8 +2,8 @@
 #include "engine/Listeners.h"
 #include "engine/scene/RectTransform.h"
 
-// The part of the screen that isn't covered by a notch or round corners. Developers can set margins of their own, or try those of
-// another platform.
+// The part of the screen that isn't covered by a notch or round corners. SetOverridePads and SetMode try other margins, or those of
+// another platform; no developer tool calls them yet.
 class SafeAreaProxy {
 public:
     enum class Mode { automatic, forceIos, forceAndroid };

@@ -1,4 +1,4 @@
-"""The bay, drawn with the boats and houses of the town. It is the same behind every window, on the television and beside the terrace."""
+"""The bay, drawn with the boats and houses of the town. It is the same behind every window and on the television."""
 import os, re
 
 from .kit import *

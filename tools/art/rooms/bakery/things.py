@@ -218,7 +218,7 @@ def rug(w, h, choice):
 
 
 def wavy(a, b, depth, count):
-    "An ellipse with n equal waves along its edge."
+    "An ellipse with `count` equal waves along its edge."
     steps = 900
     points = [(a * math.cos(i * math.tau / steps), b * math.sin(i * math.tau / steps)) for i in range(steps + 1)]
     lengths = [0]

@@ -89,7 +89,7 @@ def fireplace(choice):
 
 
 def fire(number):
-    "j is 1 to 3 for the flames, which are separate drawings so that they can be animated; 0 for the logs."
+    "`number` is 1 to 3 for the flames, which are separate drawings so that they can be animated; 0 for the logs."
     if number == 1:
         return at(-30, 0, flame(34, 96, downwards(['#FF9A4A', '#F0503C']))) + put(34, 0, flame(32, 104, downwards(['#FF9A4A', '#F0503C'])), 0, 1, -1)
     if number == 2:
