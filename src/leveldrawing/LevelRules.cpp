@@ -390,8 +390,9 @@ private:
     // ---- pieces and covers that fall in
 
     void Balances() {
-        static constexpr std::string_view counted[] = {"ARROW",    "HOURGLASS", "GROUND",      "GROUND_WITH_GOLD",
-                                                       "COGWHEEL", "BLACK",     "EXTRA_MOVES", "JAR"};
+        // The last three are only in sacks.
+        static constexpr std::string_view counted[] = {
+            "ARROW", "HOURGLASS", "GROUND", "GROUND_WITH_GOLD", "COGWHEEL", "BLACK", "EXTRA_MOVES", "JAR", "ICE", "GLASS", "BLOCK"};
         auto levels = [&](const char* line, const std::string& kind, const auto& byWeight) {
             const int highest = HighestOf(kind);
             if (highest && (byWeight.empty() || std::ranges::any_of(byWeight, [&](auto& entry) { return entry.first > highest; })))

@@ -136,6 +136,7 @@ done <<'ROWS'
 500|s/^exits/walls 4\n_.....\n......\n..#...\n......\n..#...\n\nexits/|:6:1: row 1, cell 1: a wall breaks after 1 to 3 hits, like walls 1, or never
 500|s/^moves.*/&\nspawn BOX_EMPTY 1 levels 1:1/|: spawn BOX_EMPTY would fall in without a colour; draw the boxes, or put them into sacks
 500|6s/^?/SURPRIZE:?/; s/^moves.*/&\nsack COGWHEEL 1..2 levels 1:1/|: the sacks are empty; add a line like sack BOMB 1
+500|6s/^?/SURPRIZE:?/; s/^moves.*/&\nsack BOMB 1\nsack ICE 1..2/|: sack ICE needs levels from 1 to 5; add levels 1:1
 500|s/^exits/turf\n......\n......\n..1...\n......\n..#...\n\nexits/|:8:13: row 3, cell 3: turf in a hole; remove it (in the editor: click twice with "Eraser")
 500|s/^exits/walls\n......\n......\n..#...\n_.....\n+.#...\n\nexits/|:7:1: row 2, cell 1: this ladybug finds no exit; draw one further down
 500|s/^colours.*//|: nothing falls in; add a line like colours R G B Y O
