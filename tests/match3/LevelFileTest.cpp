@@ -11,6 +11,7 @@ TEST_CASE("The error about a faulty level says where and why") {
         {"moves 0\nboard\nR", "3.level:1:7: \"0\" is no number from 1 to 999"},
         {"goal REMOVE_ICE", "3.level:1:6: there is no goal \"REMOVE_ICE\"; docs/levels.md lists them"},
         {"goal COLOR R", "3.level:1:12: after \"R\", write how many"},
+        {"goal COLOR R 9 B 9", "3.level:1:16: nothing more belongs here"},
         {"moves 9\nboard\nR G\nB", "3.level:4:1: row 2 has 1 cells, the first one 2"},
         {"moves 9\nboard\nR G\nturf\n1.", "3.level:4:1: write an empty line before \"turf\""},
         {"moves 9\nboard\nR OWL", "3.level:3:3: row 1, cell 2: \"OWL\" is no piece; docs/levels.md lists them"},

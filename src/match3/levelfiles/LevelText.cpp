@@ -173,7 +173,8 @@ private:
             amount(2);
             used = 3;
         }
-        if (line.size() > used) Fail(line[used], fmt::format("{} counts what is drawn; nothing more belongs here", kind.text));
+        if (line.size() > used)
+            Fail(line[used], (used == 2 ? fmt::format("{} counts what is drawn; ", kind.text) : "") + "nothing more belongs here");
         record.LevelTasksData.push_back(std::move(goal));
     }
     // Reads the part of a line after its first word, for example: COGWHEEL 2..4 levels 1:3 2:1
