@@ -51,6 +51,7 @@ TEST_CASE("A fault in a table is reported with its file, line and column") {
          "shopOffers.csv:5: rewards: UnlimitedItems can't be granted from here"},
         {"shopOffers.csv", 5, "lifeOffer,Life=live=5,coin=250,Lives", "shopOffers.csv: id: Can't find shopOffer with id live1ShopOffer"},
         {"shopOffers.csv", 5, "live1ShopOffer,Life=live=5,250,Lives", "shopOffers.csv:5: price: \"250\" isn't a price such as coin=50"},
+        {"shopOffers.csv", 5, "live1ShopOffer,Life=5,coin=250,Lives", "shopOffers.csv:5: rewards: \"Life=5\" has 2 parts, not 3"},
         {"dailyBonus.csv", 3, "2,coin,20,50,1",
          "dailyBonus.csv: dropsAsFirst: Must be only one DailyBonusMeta with dropsAsFirst=true, got 2!"},
         {"dailyBonus.csv", 3, "2,live,20,1,0", "dailyBonus.csv:3: itemId: A life has no effect while lives are unlimited"},

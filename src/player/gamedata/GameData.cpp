@@ -19,6 +19,7 @@ static std::vector<std::string_view> Pieces(std::string_view cell) {
 
 // Splits a piece at its first '=' signs into `count` parts: "Item=coin=50" into three.
 static std::vector<std::string_view> Parts(std::string_view piece, size_t count) {
+    const std::string_view whole = piece;
     std::vector<std::string_view> parts;
     while (parts.size() + 1 < count && piece.contains('=')) {
         size_t mark = piece.find('=');
@@ -26,7 +27,7 @@ static std::vector<std::string_view> Parts(std::string_view piece, size_t count)
         piece.remove_prefix(mark + 1);
     }
     parts.push_back(piece);
-    if (parts.size() < count) throw ArgumentError(fmt::format("\"{}\" has {} parts, not {}", piece, parts.size(), count));
+    if (parts.size() < count) throw ArgumentError(fmt::format("\"{}\" has {} parts, not {}", whole, parts.size(), count));
     return parts;
 }
 
