@@ -12,9 +12,7 @@
 // Only AssignCohort changes a value without a command.
 
 class PlayerWriteKey {
-    friend class CommandsModule;
-    friend class CommandsOldModule;
-    friend class PlayerChanges; // executes the commands for both runners
+    friend class PlayerChanges; // executes the commands for CommandsModule and CommandsOldModule
     PlayerWriteKey() {}
 };
 
