@@ -42,8 +42,7 @@ Game::Game(StatsModule* listener)
       sync(platform, Files::DataFolder(), save, http),
       remoteContent(Files::DataFolder()),
       boardPlayer(context, [this] { return adm.IsAdm(); }),
-      boardCommands(context, changes, commands, commandsOld,
-                    {.leaveToTown = [this](const GameStatistics&) { GoToTown(GameCore::Instance().Statistics); }}) {
+      boardCommands(context, changes, commands, commandsOld, [this] { GoToTown(GameCore::Instance().Statistics); }) {
     platform.isDev = platform.isDev || AdmModule::isDeveloperRun;
     // `isEditor` also shows developers the sale (`vkSale`) that is only for players in one social network.
     platform.isEditor = platform.isEditor || AdmModule::isDeveloperRun;

@@ -148,17 +148,3 @@ void BoardCommandsBridge::StoreEnd(const GameStatistics& played, bool tookLife, 
     }
     if (!isStored) boardLog.error("The end of the level could not be stored");
 }
-
-// ---- after a level
-
-void BoardCommandsBridge::LeaveToTown(const GameStatistics& statistics) {
-    if (callbacks.leaveToTown) callbacks.leaveToTown(statistics);
-}
-
-void BoardCommandsBridge::LeaveToEditor() {
-    if (callbacks.leaveToEditor) callbacks.leaveToEditor();
-}
-
-void BoardCommandsBridge::PlayLevel(const LevelDto& level) {
-    if (callbacks.playLevel) callbacks.playLevel(level);
-}

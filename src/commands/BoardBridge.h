@@ -34,27 +34,22 @@ private:
 
 class BoardCommandsBridge : public BoardCommands {
 public:
-    // The functions that open the next screen after a level. The app sets them; a function that isn't set does nothing.
-    struct Callbacks {
-        std::function<void(const GameStatistics&)> leaveToTown;
-        std::function<void()> leaveToEditor;
-        std::function<void(const LevelDto&)> playLevel;
-    };
+    // `leaveToTown` opens the town after a level; if it is empty, nothing opens.
     BoardCommandsBridge(const CommandContext& game, PlayerChanges& changes, CommandsModule& commands, CommandsOldModule& commandsOld,
-                        Callbacks callbacks = {})
+                        std::function<void()> leaveToTown = {})
         : game(game),
           changes(changes),
           commands(commands),
           commandsOld(commandsOld),
-          callbacks(std::move(callbacks)) {}
+          leaveToTown(std::move(leaveToTown)) {}
 
     bool SpendTrick(TrickId id) override;
     void RestorePledgedLife() override;
     void StoreFirstTryAttempt(int levelNumber) override;
     void StoreWin(GameStatistics& won, int coins, bool tookLife) override;
-    void LeaveToTown(const GameStatistics& statistics) override;
-    void LeaveToEditor() override;
-    void PlayLevel(const LevelDto& level) override;
+    void LeaveToTown(const GameStatistics&) override {
+        if (leaveToTown) leaveToTown();
+    }
 
     const std::vector<Reward>& WonRewards() const { return wonRewards; } // the rewards of the last win
     // Stores the end of a level, however it ended. A win gives back the life that the level took. Replays and test plays
@@ -70,7 +65,7 @@ private:
     PlayerChanges& changes;
     CommandsModule& commands;
     CommandsOldModule& commandsOld;
-    Callbacks callbacks;
+    std::function<void()> leaveToTown;
     std::vector<Reward> wonRewards;
 };
 
