@@ -81,7 +81,9 @@ bool ShowLongPlay() {
     }
     GameSettings::Set(before);
     const Memory &first = then[1], last = then.back();
-    std::printf("an hour of play: heap %.1f MB after the first quarter, %.1f at the end; pictures %.0f and %.0f MB\n", first.heap,
-                last.heap, first.pictures, last.pictures);
-    return last.heap < first.heap + heapMayGrow && last.pictures < first.pictures + picturesMayGrow;
+    const double heapLimit = first.heap + heapMayGrow, picturesLimit = first.pictures + picturesMayGrow;
+    std::printf(
+        "an hour of play: heap %.1f MB after the first quarter, %.1f at the end (under %.1f); pictures %.0f and %.0f MB (under %.0f)\n",
+        first.heap, last.heap, heapLimit, first.pictures, last.pictures, picturesLimit);
+    return last.heap < heapLimit && last.pictures < picturesLimit;
 }

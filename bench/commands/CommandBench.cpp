@@ -13,6 +13,8 @@
 // empty journal and with a full one. For comparison, also measures the save after a command: first creating its text, then
 // writing it to the disk. Creating the text takes longer with a full journal, which also needs a snapshot of the whole state.
 
+static constexpr double commandLimit = 2, ratioLimit = 2; // milliseconds; how many times as long
+
 static std::string LateGame() {
     std::string levels, buildings, events, items;
     for (int i = 1; i <= 2100; ++i)
@@ -109,9 +111,11 @@ bool Bench(int, char**) {
     Times empty = Measure(0);
     Times full = Measure(1000);
     double ratio = full.command / empty.command;
-    std::printf("late game: a command with its journal entry %.3f ms; with 1,000 entries waiting %.3f ms, %.1f times as long\n",
-                empty.command, full.command, ratio);
+    std::printf(
+        "late game: a command with its journal entry %.3f ms (under %.0f); with 1,000 entries waiting %.3f ms, %.1f times as long "
+        "(at most %.0f)\n",
+        empty.command, commandLimit, full.command, ratio, ratioLimit);
     std::printf("           beside it the save: text %.2f ms, disk %.2f ms; with 1,000 entries %.2f and %.2f ms\n", empty.text, empty.disk,
                 full.text, full.disk);
-    return empty.command < 2 && ratio <= 2;
+    return empty.command < commandLimit && ratio <= ratioLimit;
 }
