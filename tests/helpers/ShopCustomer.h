@@ -20,9 +20,9 @@ struct ShopCustomer : ScriptedPlayer {
         onShow = show;
     }
     // Opens the hotel, where this customer starts levels.
-    void TapHotel() { Town().OpenBuildingAvailablePopup(TownInfos::firstBuildingId); }
+    void OpenHotel() { Town().OpenBuildingAvailablePopup(TownInfos::firstBuildingId); }
     LevelPopup& OpenLevelPopup() {
-        TapHotel();
+        OpenHotel();
         return Wait<BuildingAvailablePopup>();
     }
     static Btn& Booster(const LevelPopup& popup, size_t number) {

@@ -67,7 +67,7 @@ std::string TryAllButtons(ScriptedPlayer& player) {
 
     BeginAnew(tester, ShopCustomer::tired);
     tester.GoToMap();
-    tester.TapHotel();
+    tester.OpenHotel();
     tester.FindTooDear(&NoLivesPopup::replenishBtn);
     return fmt::format("{} buttons answered", tester.answers);
 }

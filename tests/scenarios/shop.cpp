@@ -103,7 +103,7 @@ void Customer::BuyMoves() {
 
 // Without a life, the customer buys a refill and goes on to the level.
 void Customer::BuyLives() {
-    TapHotel();
+    OpenHotel();
     auto& sleeping = Wait<NoLivesPopup>();
     Show("no-lives");
     Tap(*sleeping.replenishBtn);
