@@ -37,7 +37,7 @@ struct HeardFirebase : FirebaseSdk {
     void LogEvent(const FirebaseEvent& event) override { ++count, last = event.value; }
 };
 
-TEST_CASE("Third-party services get no data before the player has given consent, and all of it afterwards") {
+TEST_CASE("Third-party services get no data before the player has given consent, and afterwards the first 30 events that were waiting") {
     ScreensWorld world(R"("lastVisitActionDate":1700000000000)"); // an earlier visit, without consent
     auto attribution = std::make_shared<HeardAttribution>();
     auto firebase = std::make_shared<HeardFirebase>();

@@ -16,7 +16,7 @@ static void BeginLevel(ScriptedPlayer& hand) {
     hand.Frames(3);
 }
 
-TEST_CASE("Escape continues on every screen where a tap anywhere continues") {
+TEST_CASE("Escape continues where a tap anywhere continues, as on the win screen and in a comic") {
     FreshGame fresh;
     ScriptedPlayer hand(*fresh.game);
     hand.Start();

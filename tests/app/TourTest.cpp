@@ -80,7 +80,7 @@ TEST_CASE("A quick swipe also works in a lesson, but only on the cells that the 
     }
 }
 
-// Counts how often the game tries to offer the player a shortcut or messages. It does so once per win.
+// Counts how often the game tries to offer the player a shortcut or messages: once when the win screen opens, and again in the town.
 struct CountedOffers : IgSocialModule {
     int count = 0;
     void MaybeCreateShortcutOrSubscribeBot() override { ++count; }

@@ -391,7 +391,7 @@ static void PutInto(JsonValue& value, bool greatest) {
 }
 
 // The sanitizers watch this test: no sum may overflow, whatever a server or a file contains.
-TEST_CASE("Absurd numbers in a saved state are limited, and every command still works") {
+TEST_CASE("A saved state with absurd numbers can still be read, whatever command changes it") {
     for (const Row& row : rows) {
         for (bool greatest : {false, true}) {
             CAPTURE(row.entry);

@@ -275,7 +275,7 @@ TEST_CASE("The next tournament starts while the previous one's prizes are waitin
     }
 }
 
-TEST_CASE("A player who reaches the first goal on the last evening gets its gift and the prize for the place afterwards") {
+TEST_CASE("A player who reaches the first goal on the last evening gets its gift and the group's prize afterwards") {
     CupWorld world(CompetitionsWorld::Rivals::ofCalendar);
     world.Score(30); // exactly as many points as the first goal needs
     world.CompetitionsWorld::Wait(TimeSpan::FromDays(3.1));

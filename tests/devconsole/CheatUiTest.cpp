@@ -67,7 +67,7 @@ TEST_CASE("At most one half of the panel is open, and once hidden it stays hidde
     CHECK(test.panel->ToggleMechanics->IsActive());
 }
 
-TEST_CASE("The speed changes in steps, and is kept") {
+TEST_CASE("The speed changes in steps, and can be reset") {
     Panel test;
     for (const char* name : {"TS_MINUS", "TS_MINUS", "TS_MINUS", "TS_PLUS"}) test.Press(name);
     CHECK(Clock::TimeScale() == doctest::Approx(0.325));

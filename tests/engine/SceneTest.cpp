@@ -148,7 +148,7 @@ TEST_CASE("An error stops a single call, and names the object") {
     CHECK(TakeLog().size() == 5);
 }
 
-TEST_CASE("Tasks and calls end with their component, even if one of them destroys it") {
+TEST_CASE("A repeated call ends with its component, even if the call itself destroys it") {
     TestWorld world;
     SceneObject& object = SceneObject::New("Popup");
     Teller& teller = object.Add<Teller>();

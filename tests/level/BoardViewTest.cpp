@@ -207,7 +207,7 @@ TEST_CASE("A piece that can't go where it is pushed is squeezed in that directio
     }
 }
 
-TEST_CASE("A fox chews before each jump, and shows only once that it can't go on") {
+TEST_CASE("A fox chews once, and then jumps once for each paw, or shows once that it can't go on") {
     // Three paws make the fox jump three times, and each jump takes 0.84 s. If its way is blocked, it bumps into the next piece
     // once, which takes as long as one jump.
     for (auto& [next, seconds] : {std::pair("Y", 2.5f), std::pair("GRANITE2", 0.84f)}) {

@@ -89,7 +89,7 @@ std::string Unrest(const GameCore& core) {
     return core.MatchManager.GetAllMatchesOnGrid().empty() ? "" : "a match stands there";
 }
 
-struct SlowViews : BoardViews {
+struct FaultyViews : BoardViews {
     void Show(const Visual&) override {
         if (++told % 50 == 0) throw Error("a faulty picture");
     }
@@ -104,7 +104,7 @@ TEST_CASE("Whatever a level contains, its board comes to a valid rest, and in th
         uint64_t hashes[2];
         for (uint64_t& hash : hashes) {
             Dice dice{SplitMix(static_cast<uint32_t>(seed))};
-            SlowViews views;
+            FaultyViews views;
             const std::string text = AnyLevel(dice);
             CAPTURE(text);
             auto level = std::make_shared<LevelStructure>(LevelText::Parse(text, "any").record);

@@ -113,7 +113,7 @@ TEST_CASE("Each kind of event ends in its own way") {
     }
 }
 
-TEST_CASE("A boat race counts points until it ends, and keeps the place only after a win") {
+TEST_CASE("A boat race counts only points that are gained, and keeps the place only after a win") {
     BoatRaceEventState race;
     CHECK_THROWS_WITH(race.GetScore(), "Performing operation on null session!");
     race.StartNewSession(At(1, 10), "g");

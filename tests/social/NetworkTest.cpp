@@ -56,7 +56,7 @@ static std::string APhoto() {
     return EncodePng(photo);
 }
 
-TEST_CASE("A login brings a name and a picture, which a logout removes, but the player's own nick stays") {
+TEST_CASE("A login brings a name, unless the player already has one, and a picture, which a logout removes") {
     for (bool hasNick : {false, true}) {
         NetworkWorld world(hasNick ? R"("social":{"nick":"Anna"})" : "");
         world.web.On("GET https://net/photo", {.body = APhoto()});

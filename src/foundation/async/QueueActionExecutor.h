@@ -34,7 +34,7 @@ template<class T> class QueueActionExecutor : public Owner {
 public:
     using Queue = SingleItemExecutorQueue<T>;
     using Processor = std::function<Task<>(Queue&)>;
-    using ExceptionHandler = std::function<float(const std::exception_ptr&)>; // returns the seconds until the next run
+    using ExceptionHandler = std::function<float(const std::exception_ptr&)>; // returns seconds until the next run; fractions don't count
 
     explicit QueueActionExecutor(Processor processor, ExceptionHandler exceptionHandler = {})
         : asyncProcessor(std::move(processor)),
