@@ -20,6 +20,7 @@ TEST_CASE("All gifts for an update are shown and granted, once") {
     popup.StartTask();
     fresh.Run(2);
     const Rect words = popup.text->transform->Parent()->GetRectTransform().WorldRect();
+    CHECK(popup.rewardContainer->Children().size() == gifts.size());
     for (Transform* gift : popup.rewardContainer->Children()) CHECK(gift->GetRectTransform().WorldRect().Top() < words.y);
     popup.okBtn->Press();
     popup.okBtn->Press();

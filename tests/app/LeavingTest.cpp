@@ -106,6 +106,7 @@ TEST_CASE("Closing the game during a level costs a life, and the next start says
         again.Frames(1);
         auto* bubble = World::FindFirst<SimpleFlexibleTextTooltip>();
         CHECK((bubble != nullptr) == isNews);
+        CHECK(fresh.game->context.Lives().GetCurrentLives() == 4);
     }
 }
 

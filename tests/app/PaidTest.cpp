@@ -37,7 +37,7 @@ TEST_CASE("A purchase made while the game server is down isn't lost when the ser
         server.isAway = isServerAway;
         Game game;
         game.Start();
-        world.Run(60);
+        world.Run(1);
         REQUIRE(game.playerProxy.HasPlayer());
         game.commands.ExecuteOrFail(SetAcceptedGDPRCommand()); // the store opens only after the terms are accepted
         auto& pay = game.app.Get<PayController>();

@@ -48,7 +48,7 @@ TEST_CASE("Without a server the first button can be pressed within a second, and
 TEST_CASE("The log begins with the version and the build") {
     ContentFolder content("BuildInfo.txt", R"({"branchName":"main","buildNum":"12"})");
     FreshGame fresh;
-    CHECK(fresh.lines.at(0) == EndingWith("build main:12"));
+    CHECK(fresh.lines.at(0) == EndingWith("Version " + GameSettings::Get().version.ToString() + ", build main:12"));
 }
 
 TEST_CASE("A crash report contains the seed of the level being played") {

@@ -382,7 +382,7 @@ TEST_CASE("The start waits ten seconds at most for a silent server, and the game
     for (bool hasSave : {true, false}) {
         SyncGame test;
         if (hasSave) test.SaveLocally(mine);
-        test.web.On("POST https://game/init", FakeWeb::Lost(), 10);
+        test.web.On("POST https://game/init", FakeWeb::Lost(), 60);
         const char* gift = R"({"commands":[{"id":"a","name":"rewardItems","data":{"coin":5}}]})";
         test.Init(
             {.userId = "100001", .afterUpdate = InitAfterUpdateDto(), .payload = SignedDataDto<ResponsePayloadDto>::FromString(gift)});

@@ -297,6 +297,7 @@ TEST_CASE("A player who reaches the first goal on the last evening gets its gift
         world.TakeBox();
         world.Run(12);
     }
+    CHECK(world.player.player().items.GetCoins() == coins + 100);
     board.closeBtn->onClick();
     CHECK(world.State().finished);
 }

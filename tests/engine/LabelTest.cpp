@@ -16,6 +16,7 @@ TEST_CASE("A text wraps evenly, never at a non-breaking space, and shrinks until
     label.SetText("Match three of a kind, and they fly to you");
     int lines = label.LineCount();
     CHECK(lines > 1);
+    CHECK(label.PreferredSize(400).x < 1.15f * label.PreferredSize().x / static_cast<float>(lines)); // lines of similar length
     CHECK_FALSE(label.Overflows());
     label.SetText("Match\u00a0three\u00a0of\u00a0a\u00a0kind,\u00a0and\u00a0they\u00a0fly");
     CHECK(label.Overflows());

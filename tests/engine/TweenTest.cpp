@@ -151,16 +151,19 @@ TEST_CASE("An error in a sequence stops a single call, and names the target") {
 TEST_CASE("A path goes through all of its points at constant speed") {
     TestWorld world;
     Transform* gem = SceneObject::New("Gem").transform;
-    Tweens::Path(gem, {{10, 0}, {40, 0}}, 1.2f).SetEase(Ease::Linear);
+    Tweens::Path(gem, {{10, 10}, {40, 0}}, 1.2f).SetEase(Ease::Linear);
     world.Frame();
-    float longest = 0, shortest = 100;
+    float longest = 0, shortest = 100, nearest = 100; // nearest: the distance from the point in the middle
     for (int i = 0; i < 38; ++i) {
-        float before = gem->Position().x;
+        const Vec3 before = gem->Position();
         world.Frame();
-        longest = std::max(longest, gem->Position().x - before);
-        shortest = std::min(shortest, gem->Position().x - before);
+        const float step = (gem->Position() - before).Length();
+        longest = std::max(longest, step);
+        shortest = std::min(shortest, step);
+        nearest = std::min(nearest, (gem->Position() - Vec3{10, 10}).Length());
     }
     CHECK(longest < 1.3f * shortest);
+    CHECK(nearest <= longest / 2);
     world.Frame();
     CHECK(gem->Position() == Vec3{40, 0});
 }

@@ -219,14 +219,16 @@ TEST_CASE("A fox chews once, and then jumps once for each paw, or shows once tha
         auto& [world, view, core] = level;
         const Chip& fox = *core->Grid.GetCell({0, 0}).Chip;
         core->InputManager.OnSwap({1, 2}, {1, 3}, Point::NaN());
-        float moved = 0, before = 0, nearest = 0;
+        float chewed = 0, moved = 0, before = 0, nearest = 0;
         do {
             core->FixedUpdate();
             world.Frame();
             const Vec3 place = view->ViewOf(fox)->transform->Position();
             if (place.x != std::exchange(before, place.x)) moved += 0.03f;
+            else if (std::abs(view->ViewOf(fox)->transform->LocalScale().y - 1) > 0.02f) chewed += 0.03f; // it is squashed four times
             nearest = std::min(nearest, place.z);
         } while (core->ProcessManager.ProcessExists() || core->OnGridStableManagers.IsWaitingForStable);
+        CHECK(chewed == doctest::Approx(0.6).epsilon(0.2));
         CHECK(moved == doctest::Approx(seconds).epsilon(0.05));
         // During a jump, the fox is drawn above the other pieces. A blocked fox isn't.
         CHECK((nearest < Match3Utils::Depth::piece) == (seconds > 1));
@@ -369,6 +371,8 @@ TEST_CASE("A rocket or an arrow that goes off shrinks, so that the rocket is vis
         while (core->Grid.GetCell({2, 1}).Chip) core->FixedUpdate();
         world.Frame();
         CHECK(looks.Need<SpriteRenderer>().color.a == 1);
+        world.Run(0.33f);
+        CHECK(looks.transform->LocalScale().x < 0.7f);
     }
 }
 

@@ -69,15 +69,13 @@ TEST_CASE("The beams of a rainbow that makes bonuses appear one after another") 
     core.StartGame();
     for (int i = 0; i < 12; ++i)
         view.Show({.kind = Visual::Kind::beam, .frames = 40, .from = {0, 0}, .to = {i % 4, 3}, .makesBonus = true});
-    world.Run(0.1f);
-    int all = 0, thrown = 0;
-    for (auto* effect : view.object->GetAllInChildren<ReusableFx>()) {
-        if (effect->object->name != "RainbowBeam") continue;
-        ++all;
-        thrown += effect->object->Need<SpriteRenderer>().color.a > 0;
+    std::set<const ReusableFx*> seen;
+    for (float end : {0.1f, 1.0f}) {
+        for (const double start = Clock::Time(); Clock::Time() < start + end; world.Frame())
+            for (auto* effect : view.object->GetAllInChildren<ReusableFx>())
+                if (effect->object->name == "RainbowBeam" && effect->object->Need<SpriteRenderer>().color.a > 0) seen.insert(effect);
+        CHECK((seen.size() == 12) == (end == 1));
     }
-    CHECK(all == 12);
-    CHECK(thrown < 12);
     view.Close();
 }
 

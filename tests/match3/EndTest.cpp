@@ -85,6 +85,7 @@ TEST_CASE("A level that can't be reshuffled costs neither a life nor a try, and 
         int progress = 0;
         int CampaignProgress() const override { return progress; }
         void RestorePledgedLife() override { story += "life "; }
+        void StoreFirstTryAttempt(int) override { story += "attempt "; }
         void OfferRetry(int) override { story += "retry "; }
         void OfferLevelOfTheDayRetry() override { story += "day "; }
         void SendEvent(const UIEvent& event) override {

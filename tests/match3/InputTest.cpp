@@ -65,17 +65,22 @@ TEST_CASE("A finger swaps by dragging or by two taps") {
         CHECK(touch.Row() == "Y R LINE_H");
     }
     SUBCASE("a drag while the board accepts no input for a moment") { // as when it comes to rest
-        SUBCASE("which began before the drag") touch.core.InputManager.IsActive = false;
-        SUBCASE("which begins during the drag") {}
-        touch.Down({0, 0});
-        touch.core.InputManager.IsActive = false;
-        touch.Move({1, 0});
-        SUBCASE("and ends before the drag does") {}
-        SUBCASE("and ends after it") touch.Up();
-        SUBCASE("and ends after it, over a card beside the board") touch.pointer = {.isOverUi = true, .offBoard = {5, 0}}, touch.Up();
-        touch.core.InputManager.IsActive = true;
-        touch.Frames(1);
-        CHECK(touch.Row() == "Y R LINE_H");
+        auto drag = [&] {
+            touch.Down({0, 0});
+            touch.core.InputManager.IsActive = false;
+            touch.Move({1, 0});
+            SUBCASE("and ends before the drag does") {}
+            SUBCASE("and ends after it") touch.Up();
+            SUBCASE("and ends after it, over a card beside the board") touch.pointer = {.isOverUi = true, .offBoard = {5, 0}}, touch.Up();
+            touch.core.InputManager.IsActive = true;
+            touch.Frames(1);
+            CHECK(touch.Row() == "Y R LINE_H");
+        };
+        SUBCASE("which began before the drag") {
+            touch.core.InputManager.IsActive = false;
+            drag();
+        }
+        SUBCASE("which begins during the drag") { drag(); }
     }
     SUBCASE("two quick drags during such a moment, one after the other") {
         touch.core.InputManager.IsActive = false;

@@ -77,6 +77,8 @@ TEST_CASE("A level covers as many pieces as it says, whatever the cover is") {
             const Board::Errors errors;
             HeadlessGame game(std::make_shared<LevelStructure>(LevelText::Parse(text, "any").record), seed);
             const LayerRow* row = FindCover(cover) ? FindCover(cover) : FindPiece(cover);
-            CHECK(game.core.Grid.CountLayers(row->kind) <= 4);
+            const int count = game.core.Grid.CountLayers(row->kind);
+            CHECK(count >= 2);
+            CHECK(count <= 4);
         }
 }

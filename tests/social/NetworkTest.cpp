@@ -92,6 +92,7 @@ TEST_CASE("A downloaded file is used only if it is a picture and the player is s
         world.web.On("GET https://net/page", {.body = "<html>"});
         world.web.On("GET https://net/slow", {.body = APhoto()}, 1);
         world.LogIn(ProfileWith(url));
+        CHECK_FALSE(std::filesystem::exists(FacebookModuleImpl::PicturePath()));
         world.facebook->Disconnect();
         world.Run(2);
         CHECK_FALSE(std::filesystem::exists(FacebookModuleImpl::PicturePath()));

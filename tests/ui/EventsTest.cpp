@@ -121,7 +121,9 @@ TEST_CASE("A copy of the text rises and fades") {
     world.Run(0.51f);
     CHECK(flying.object->Need<CanvasGroup>().alpha > 0.95f);
     CHECK(flying.transform->Position().y > price.transform->Position().y + 40);
-    world.Run(0.55f);
+    world.Run(0.35f);
+    CHECK(flying.object->Need<CanvasGroup>().alpha < 0.5f);
+    world.Run(0.2f);
     CHECK_FALSE(price.IsPlayAnimNow);
     CHECK(parent.transform->Children().size() == 1);
 }

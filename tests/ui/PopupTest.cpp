@@ -222,14 +222,21 @@ TEST_CASE("When a scene ends, nothing else in a chain of popups runs") {
     second.onFinish.Add([&] { ++made; });
     UITaskRef last = UITaskTools::AndThen(UITaskTools::AndThen(first.Init(), make), UITaskRef(second.Init()));
     UITaskTools::AndThen(UITaskTools::AndThen(UITaskTools::AndThen(last, make), UITaskRef(third.Init())), make);
-    SUBCASE("on the screen") { p.tasks.Enqueue(first); }
+    std::vector<SceneObject*> all{&p.screen, first.object, second.object, third.object};
+    auto eachOrder = [&] {
+        SUBCASE("destroyed from its beginning") {}
+        SUBCASE("destroyed from its end") { std::ranges::reverse(all); }
+    };
+    SUBCASE("on the screen") {
+        p.tasks.Enqueue(first);
+        eachOrder();
+    }
     SUBCASE("queued after another one") {
         p.tasks.Enqueue(p.New("Before").Init());
         p.tasks.Enqueue(first);
+        eachOrder();
     }
-    SUBCASE("before it was queued") {}
-    std::vector<SceneObject*> all{&p.screen, first.object, second.object, third.object};
-    SUBCASE("destroyed from its end") { std::ranges::reverse(all); }
+    SUBCASE("before it was queued") { eachOrder(); }
     for (SceneObject* object : all) object->Destroy();
     p.Run(0.3f);
     CHECK(made == 0);
