@@ -1,5 +1,6 @@
 #include "competitions/TntGoalPopups.h"
 #include "competitions/CompetitionUi.h"
+#include "engine/draw/Canvas.h"
 #include "ui/nls/LocalizedText.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
@@ -9,10 +10,16 @@ static std::string TimeLeft(const TournamentCtl& ctl) {
 }
 
 Task<> FlyPrize(Transform& icon, const Transform& target, float seconds) {
+    Canvas& canvas = icon.object->Add<Canvas>(); // draws the icon in front of all other parts of its popup
+    canvas.overrideSorting = true;
+    canvas.sortingOrder = CanvasSortOrder::popup;
     Tweens::MoveX(&icon, target.Position().x, seconds).SetEase(Ease::Linear);
     Tween arch = Tweens::MoveY(&icon, target.Position().y, seconds).SetEase(Ease::InBack);
     // The icon returns to its place even if no caller is waiting any more.
-    arch.OnComplete([&icon, home = icon.LocalPosition()] { icon.SetLocalPosition(home); });
+    arch.OnComplete([&icon, &canvas, home = icon.LocalPosition()] {
+        icon.SetLocalPosition(home);
+        SceneObject::Destroy(canvas);
+    });
     co_await arch.Done();
 }
 

@@ -62,7 +62,11 @@ TEST_CASE("Reaching the first goal leads the player into the tournament, step by
     world.Others(20, 200);
     const int coins = world.player.player().items.GetCoins();
     world.tasks.EnqueueNullable(world.ctl->MaybeOpenFirstPopups());
-    world.Wait<TntMinGoalTaskPopup>().closeBtn->onClick(); // an impatient tap, while the prize is still on its way
+    auto& goal = world.Wait<TntMinGoalTaskPopup>();
+    goal.closeBtn->onClick(); // an impatient tap, while the prize is still on its way
+    auto isBeforeButton = [&] { return goal.continueBtn->GetRectTransform().ContainsWorldPoint(goal.prizeIcon->transform->Position()); };
+    for (int i = 0; i < 60 && !isBeforeButton(); ++i) world.Frame();
+    CHECK(Pointer::HitsAt(goal.prizeIcon->transform->Position()).at(0) == goal.prizeIcon.get()); // the button doesn't hide the prize
     world.TakeBox();
     CHECK(world.player.player().items.GetCoins() == coins + 50);
     CHECK(world.State().rewardsTaken == std::vector<int>{30});
