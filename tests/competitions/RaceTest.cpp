@@ -69,6 +69,8 @@ TEST_CASE("A race runs from its start to its prize, which is granted before it i
     race = world.Shown<BoatRaceLeaderboardPopup>();
     REQUIRE(race);
     REQUIRE(race->claimBtn->object->IsActive());
+    // The edge of the screen doesn't cut it off.
+    CHECK(race->claimBtn->GetRectTransform().WorldRect().y > 0);
     world.Run(3);                                          // long enough for the boat to stop
     for (Vec2 window : {Vec2{1080, 1920}, {1920, 1080}}) { // the phone is turned
         Screen::SetDeviceSize(window);
