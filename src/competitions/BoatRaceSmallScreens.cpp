@@ -158,7 +158,7 @@ BoatRacePanel& BoatRacePanel::Init(std::shared_ptr<BoatRaceCtl> newCtl) {
     startBtn->onClick.Add(this, [this] { OnStartClicked(); });
     claimBtn->onClick.Add(this, [this] { CloseHostAndOpenRace(); });
     ShowPane();
-    if (ctl->HasSession()) Start(LoadTable());
+    if (leaderboardPanel->IsActive()) Start(LoadTable());
     InvokeRepeating(0, 0.1f, [this] { UpdateTimer(); });
     return *this;
 }

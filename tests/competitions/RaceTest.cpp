@@ -107,6 +107,9 @@ TEST_CASE("While no rivals have joined a race, their lanes are empty, and the pl
     }
     CHECK(race->claimBtn->object->IsActive());
     CHECK(world.ctl->GetCachedPlayerPrizePlace() == 1);
+    world.Wait(TimeSpan::FromMinutes(2));
+    // The table is out of date, but a sign of waiting for a newer one would cover the prize.
+    CHECK_FALSE(Templates::Create<BoatRacePanel>().Init(world.ctl).loadingIcon->IsActive());
 }
 
 TEST_CASE("Boats that have arrived never change places, whatever the server says later") {
