@@ -52,8 +52,10 @@ PlayerInfo PlayerInfoManagerImpl::GetForCompetition(const CompetitionTableRow& r
 // faces, in the order of their ids. So the table shows the same faces after a restart, even if its rows have moved.
 void PlayerInfoManagerImpl::PreGenerateCompetitorsInfo(const std::vector<std::string>& userIds) {
     LazyLoadPools();
-    male.ResetUses();
-    female.ResetUses();
+    for (AvatarPool* pool : {&male, &female}) {
+        pool->ResetUses();
+        pool->CountUse(GetMe().avatar); // so that no rival looks like the player
+    }
     std::vector<std::string> strangers;
     for (const std::string& id : userIds) {
         const auto known = fakeCompetitorsByHash.find(KeyOf(id));

@@ -76,6 +76,15 @@ TEST_CASE("In a table of 49 players, no face appears more than twice, and each k
     }
 }
 
+TEST_CASE("No rival in a race has the player's own face") {
+    const std::vector<std::string> rivals{"a", "b", "c", "d"};
+    for (int face = 1; face <= 49; ++face) {
+        PeopleWorld world(fmt::format(R"("social":{{"avatarEmbedded":{}}})", face));
+        world.people.PreGenerateCompetitorsInfo(rivals);
+        for (auto& rival : rivals) CHECK(world.Stranger(rival).avatar != world.people.GetMe().avatar);
+    }
+}
+
 TEST_CASE("The player has the nick and the face she chose, and before that the first face") {
     PeopleWorld plain, chosen(R"("social":{"nick":"Emily","avatarEmbedded":7})");
     CHECK(plain.people.GetMe().avatar == AvatarPic(AvatarPicResource::Embedded(1)));
