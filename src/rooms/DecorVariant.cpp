@@ -4,8 +4,8 @@
 
 Rect DecorVariant::ScreenRect() const { return SceneDrawing::ScreenRect(object->Need<BoxCollider>()); }
 bool DecorVariant::IsSeenAt(Vec2 screenPoint) const {
-    auto* picture = object->Get<SpriteRenderer>();
-    return isSurface || !picture || SceneDrawing::IsSolidAt(*picture, screenPoint);
+    auto isSolid = [&](const SpriteRenderer* picture) { return SceneDrawing::IsSolidAt(*picture, screenPoint); };
+    return hasPanes || std::ranges::any_of(object->GetAllInChildren<SpriteRenderer>(), isSolid); // a thing can have several copies
 }
 void DecorVariant::OnPointerClick(PointerEvent& event) {
     if (event.dragging) return; // a drag isn't a tap; in a narrow window, it moves the camera

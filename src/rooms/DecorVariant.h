@@ -7,9 +7,9 @@
 class DecorVariant : public Component, public PointerClickHandler {
 public:
     static constexpr float selectAnimDuration = 0.2f;
-    // True for a wall or floor, whose whole box takes taps. Other variants take taps only on the visible part of their picture.
-    bool isSurface = false;
-    FIELDS(isSurface)
+    bool isSurface = false; // a pattern, such as a wall or a floor; the picture of its button fills the frame
+    bool hasPanes = false;  // a window: taps on its panes choose it, too, although the sea is visible there
+    FIELDS(isSurface, hasPanes)
     Listeners<> onClick;
     void OnPointerClick(PointerEvent& event) override;
     Rect ScreenRect() const; // where the variant's box collider is on the screen now

@@ -233,6 +233,29 @@ TEST_CASE("A tap that closes the list of prizes doesn't also choose the thing be
     }
 }
 
+TEST_CASE("In a furnished room, a tap chooses the thing that is visible there") {
+    const struct {
+        int room;
+        Vec2 place; // in the room's picture, as in content/rooms
+        const char* thing;
+    } taps[] = {{1, {1500, 360}, "window"},   // the sea behind a pane
+                {2, {945, 184}, "lamps"},     // below the bulbs of the garland
+                {2, {1796, 692}, "flowers"}}; // the second vase
+    for (auto& [id, place, thing] : taps) {
+        CAPTURE(thing);
+        RoomWorld world;
+        world.player.commands.ExecuteOrFail(ActivateRoomDecorCommand{id, ServerTime::GetUtcNow()});
+        auto& room = *Resources::LoadScene(RoomDecors::addressById.at(id))->Copy().GetInChildren<RoomDecorScene>();
+        for (int step = 0; step < room.StepCount(); ++step)
+            world.player.commands.ExecuteOrFail(ApplyRoomDecorVariantCommand{id, step, 1, 0});
+        room.Init(world.app);
+        world.Run(0.3f);
+        world.Tap(RoomDecorScene::WorldToCanvasPoint(Vec2{place.x - 1200, 540 - place.y} / SpriteRenderer::pixelsPerUnit));
+        REQUIRE(room.Ui().SelectedDecorStep());
+        CHECK(room.Ui().SelectedDecorStep()->object->name == thing);
+    }
+}
+
 TEST_CASE("A speaker never covers the new thing in the room, wherever that is") {
     for (float height : {-3.5f, 3.5f}) {
         RoomWorld world;

@@ -57,12 +57,12 @@ def step(room, thing):
         outline = picture(room, thing, room.look(name) + '-empty')
         children.append({'name': 'placeholder', 'active': False, **outline, 'SpriteRenderer': {'color': '#FFFFFFA6'}})
     for choice in choices:
-        # A wall has one collider, however often its pattern is repeated.
-        (w, h), (left, above) = drawing.size, drawing.origin
-        w *= len(room.places(thing)) if flat else 1
+        # One collider covers all copies of a thing. The last copy is at the lower right.
+        (w, h), (left, above), places = drawing.size, drawing.origin, room.places(thing)
+        w, h = w + places[-1][0] - places[0][0], h + places[-1][1] - places[0][1]
         box = {'size': [round(w / UNIT, 4), round(h / UNIT, 4)], 'offset': [round((w / 2 - left) / UNIT, 4), round((above - h / 2) / UNIT, 4)]}
         node = picture(room, thing, room.look(name, choice))
-        node = {'name': 'variant', 'active': False, **node, 'BoxCollider': box, 'DecorVariant': {'isSurface': flat}}
+        node = {'name': 'variant', 'active': False, **node, 'BoxCollider': box, 'DecorVariant': {'isSurface': flat, 'hasPanes': 'panes' in thing}}
         children.append(node)
     for other in room.also:
         if other.get('since') == name:
