@@ -381,15 +381,19 @@ TEST_CASE("The card of a ring near the window's edge is readable, and doesn't co
     }
 }
 
-TEST_CASE("The lesson about choosing a variant is readable on an upright phone") {
+TEST_CASE("The lesson about choosing a variant is readable on an upright phone, also above the phone's own bar") {
     RoomWorld world;
     Screen::SetDeviceSize({1170, 2532});
     Screen::SetDpi(480);
+    Screen::SetInsets({.bottom = 102});
+    const RoomDecorUi& ui = world.Open().Ui();
+    ui.decorationUiOffScreen->Show(true, false);
     auto& lesson = Templates::Create<RoomDecorUiTutorial>();
     lesson.ShowStep(1);
     world.Run(1);
     const Label& text = *lesson.steps[0]->comixPane->text;
     CHECK(text.ShownSize() * text.transform->ToWorld().a >= 2 * Screen::Millimetre());
+    CHECK(text.GetRectTransform().WorldRect().y > ui.decorVariants->Parent()->GetRectTransform().WorldRect().Top());
 }
 
 TEST_CASE("The list of rooms opens with all its cards, and mentions loading only if a room must be downloaded") {
