@@ -274,6 +274,17 @@ TEST_CASE("A speaker never covers the new thing in the room, wherever that is") 
     }
 }
 
+TEST_CASE("On a phone held sideways, the notch covers nobody who speaks beside a new thing") {
+    RoomWorld world;
+    Screen::SetDeviceSize({2532, 1170});
+    Screen::SetInsets({.left = 141, .right = 141});
+    auto& speaker = Templates::Create<TutorialComix>("Decor/RemarkAside");
+    const auto& pane = speaker.comixPane->GetRectTransform();
+    CHECK(pane.WorldRect().x >= Screen::SafeArea().x);
+    speaker.StandAtRight();
+    CHECK(pane.WorldRect().Right() <= Screen::SafeArea().Right());
+}
+
 TEST_CASE("A developer can jump to any step, whatever is open, and get the final reward again") {
     DeveloperHand hand;
     RoomWorld world;
