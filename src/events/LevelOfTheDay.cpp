@@ -109,7 +109,7 @@ void LevelOfTheDayPopup::UpdateTimer() { timer->SetText(TimeLeftToday()); }
 
 // Called every second while the popup is open. Lights the next lantern at midnight, and closes the popup when the event ends.
 void LevelOfTheDayPopup::FollowTheDays() {
-    if (UITask::State() != UITaskState::running || !closeBtn->object->IsActive()) return;
+    if (IsBusy()) return;
     const bool isCalledOff = !app->game->events.GetBundleEventMeta(event.id);
     if (isCalledOff || HasEventEnded({event, PlayerState()})) return HideAndClose();
     Info::BringUpToDate(*app, event.id);
@@ -200,7 +200,7 @@ Task<> LevelOfTheDayPopup::GiveAPrize() {
 }
 
 void LevelOfTheDayPopup::OnStepClick(int step, bool onGift) {
-    if (UITask::State() != UITaskState::running) return;
+    if (IsBusy()) return;
     if (!onGift && Step() == StepState::stepActive && step == GetActiveStep()) {
         auto& start = Templates::Create<LevelOfTheDayStartMatch3Popup>().Init(*app, event, false);
         GoInSubtask(start);

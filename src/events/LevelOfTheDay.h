@@ -72,6 +72,8 @@ protected:
 private:
     const EventState& PlayerState() const { return app->player().bundleEvents.Get(event.id); }
     StepState Step() const { return PlayerState().levelOfTheDay.stepState; }
+    // Whether a prize is being given, or another screen is open. Meanwhile, taps and midnight are ignored.
+    bool IsBusy() const { return UITask::State() != UITaskState::running || !closeBtn->object->IsActive(); }
     void AnimateProgress();
     void RebuildList();
     void ScrollToToday();

@@ -265,6 +265,23 @@ TEST_CASE("Each gift on the pier shows its contents, even today's") {
     CHECK_FALSE(World::FindFirst<LevelOfTheDayStartMatch3Popup>(true));
 }
 
+TEST_CASE("Taps on the pier don't get in the way of a prize") {
+    EventScreen world(Lantern(), [](Player& all, EventState& state) {
+        all.levelOfTheDay.activeStep = 1;
+        state.levelOfTheDay.stepState = StepState::levelCompleted;
+        state.levelOfTheDay.dayIndex = 1; // yesterday: once the prize is credited, the next lantern is today's
+    });
+    auto& popup = Templates::Create<LevelOfTheDayPopup>().Init(world.app, world.meta);
+    world.tasks.Enqueue(popup);
+    for (float passed = 0; passed < 2; passed += 0.1f) {
+        world.Run(0.1f);
+        popup.object->GetAllInChildren<LevelOfTheDayStepBtn>()[2]->clickable->Press();
+        CHECK_FALSE(World::FindFirst<SimpleFlexibleRewardsTooltip>());
+    }
+    world.Watch(3);
+    CHECK(popup.closeBtn->object->IsActive());
+}
+
 TEST_CASE("A level of the day keeps counting its days when the server postpones it, even after a restart") {
     for (int missed : {2, 0}) { // how many days of the event were over when the player joined
         CAPTURE(missed);
