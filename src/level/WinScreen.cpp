@@ -91,6 +91,9 @@ void WinScreen::FitPanel() {
 void WinScreen::ForEachEvent(const std::function<void(TownBtn&)>& action) {
     for (auto& pane : {eventLeftButtonsPane, eventRightButtonsPane}) pane->RunOnActiveButtons(action);
 }
+void WinScreen::ShowEventGains() {
+    if (!std::exchange(hasShownGains, true)) ForEachEvent([this](TownBtn& button) { button.RunWinAnim(eventScores); });
+}
 
 Task<> WinScreen::Appear() {
     Templates::Create<Match3Background>().AppearOverField(m3FieldDisappearDuration);
@@ -101,7 +104,7 @@ Task<> WinScreen::Appear() {
         items[i]->transform->SetLocalScale(0);
         Tweens::Scale(items[i]->transform, 1, 0.25f).SetEase(Ease::OutBack).SetDelay(0.35f + 0.08f * static_cast<float>(i));
     }
-    Invoke(eventButtonsAnimationDelay, [this] { ForEachEvent([this](TownBtn& button) { button.RunWinAnim(eventScores); }); });
+    Invoke(eventButtonsAnimationDelay, [this] { ShowEventGains(); });
     Sounds::PlayReward();
     co_await Seconds(delayBeforeContinueAppear);
     (canDoubleCoins ? continueBtn : blackVeilBtn)->onClick.Add(this, [this] { OnContinueClicked(); });
@@ -165,6 +168,9 @@ static void LandNow(const Component& counter) {
     for (Tween& flight : TweenKeeper::GetFor(*counter.object).GetActiveTweens()) flight.Complete();
 }
 void WinScreen::OnContinueAnimationEnd() {
+    // The animation of an event's button ends by storing the score that the next win begins with.
+    ShowEventGains();
+    ForEachEvent([](TownBtn& button) { Tweens::Kill(&button, true); });
     StopAll();
     blackVeilBtn->onClick.Clear();
     LandNow(*bag); // otherwise the flying icons would cover the next screen

@@ -53,6 +53,7 @@ private:
     void FitPanel();
     Task<> Appear();
     void ForEachEvent(const std::function<void(TownBtn&)>& action);
+    void ShowEventGains(); // only the first call has an effect
     void OnAdvCoinsDoubleClicked();
     void ShowDoubledCoins(); // shows the doubled coins, then continues by itself
     void OnContinueClicked();
@@ -60,7 +61,7 @@ private:
     void Leave();
     App* app = nullptr;
     int levelNum = 0;
-    bool isCampaign = false, canDoubleCoins = false, isFilmWatched = false;
+    bool isCampaign = false, canDoubleCoins = false, isFilmWatched = false, hasShownGains = false;
     std::vector<Reward> rewards;
     TownBtn::EventScores eventScores;
     std::vector<Ref<WinScreenItem>> items;

@@ -8,6 +8,7 @@
 #include "events/LevelOfTheDayStart.h"
 #include "events/core/BundleEventCtl.h"
 #include "foundation/EvtType.h"
+#include "level/WinScreen.h"
 #include "tests/events/EventsWorld.h"
 #include "tests/helpers/DeveloperHand.h"
 #include "ui/nls/LocalizedText.h"
@@ -486,4 +487,16 @@ TEST_CASE("On the win screen an event's button counts up by what the level gave"
     CHECK(button.progressText->Text() == "4/5");
     CHECK(button.object->Find("gain/spark")->Need<Image>().sprite->name == "blueberries");
     CHECK(world.State().bracelet.prevScore == 4);
+}
+
+TEST_CASE("However quickly a player leaves the win screen, the next one begins with the keys that they have now") {
+    EventScreen world(ThreeChests(), [](Player&, EventState& state) { state.firsttry.score = 1; });
+    EventsFeature().registerServices(world.app);
+    GameStatistics won(StartLevel(std::make_shared<LevelStructure>()));
+    won.eventScores.Set(EventScreen::id, 1);
+    auto& win = Templates::Create<WinScreen>().Init(world.app, won, {ItemReward::Coins(50)}, {[] {}, [] {}, [] {}});
+    win.StartTask();
+    world.Run(2.5f);
+    for (int tap = 0; tap < 2; ++tap) win.blackVeilBtn->Press();
+    CHECK(world.State().firsttry.prevScoreForWinScreen == 1);
 }
