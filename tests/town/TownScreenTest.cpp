@@ -580,6 +580,18 @@ TEST_CASE("Town screen: it opens where something can be done; \"play\" leads the
     }
 }
 
+TEST_CASE("Town screen: the arrow's house isn't behind the buttons at the lower edge") {
+    TownScreenWorld world;
+    TownMain& town = world.Show();
+    const auto& station = world.manager->GetBuildingOrFail(0);
+    const Vec2 place = station.transform->Position();
+    world.manager->scrollView->PanTo(place.x, place.y + 6, {}, true); // as after a story about a house further up
+    world.Rest(town);
+    world.Run(3);
+    CHECK(station.arrowContainer->IsActive());
+    CHECK(station.ScreenRect().y > town.playBtn->GetRectTransform().WorldRect().Top());
+}
+
 TEST_CASE("Town screen: \"play\" returns to where a missing thing was looked for, or to where a locked house sent the player") {
     TownScreenWorld world(toCafe + cafeIsTold);
     TownMain& town = world.Show({.lastLevelStats = Played(0, Match3GameResult::PlayerLose)});

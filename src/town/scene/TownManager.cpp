@@ -89,8 +89,9 @@ void TownManager::OnLateUpdate() {
 
 bool TownManager::IsInView(const TownBuildingObject& house) const {
     const Rect visible = CameraExtensions::OrthographicBounds(*scrollView->camera);
-    const Vec2 arrow = house.arrowContainer->transform->Position() - visible.Center();
-    return std::abs(arrow.x) < visible.width / 2 - halfHouse && std::abs(arrow.y) < visible.height / 2 - halfHouse;
+    const Vec2 place = house.transform->Position() - visible.Center();
+    constexpr float arrowOrButtons = 2.5f; // the height of the arrow above the house, and of the buttons at the lower edge
+    return std::abs(place.x) < visible.width / 2 - halfHouse && std::abs(place.y) < visible.height / 2 - halfHouse - arrowOrButtons;
 }
 void TownManager::PanToMarkedHouse() {
     auto show = [this](const TownTapTarget& target) {

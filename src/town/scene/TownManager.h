@@ -63,7 +63,7 @@ private:
     std::optional<int> NextBuildingId() const; // none: the town is finished
     bool Gives(int buildingId, const std::vector<ItemId>& need) const;
     void NumberBuildings();
-    bool IsInView(const TownBuildingObject& house) const; // the whole house, with its arrow
+    bool IsInView(const TownBuildingObject& house) const; // the whole house, with its arrow, above the buttons
     void PanToMarkedHouse();
     Sequence BeginCutscene(bool isLong = true); // takes over the camera until EndCutscene; a tap speeds up a long cutscene
     void EndCutscene();
