@@ -114,6 +114,20 @@ TEST_CASE("Town comic: on an upright phone, what is said beside a house is as la
     CHECK(comix.comixPane->textPane->GetRectTransform().WorldRect().Top() < Screen::Size().y);
 }
 
+TEST_CASE("Town comic: on a phone held sideways, it doesn't cover the house that it talks about") {
+    OpenTown town("", {2532, 1170});
+    Screen::SetDpi(460);
+    for (int id : {0, 1, 2}) { // at the map's lower edge
+        CAPTURE(id);
+        town.RunTask(town.manager->CameraToBuildingTask(id, true, true));
+        auto& comix = Templates::Create<TutorialComix>(TutorialComix::beside).Init(TextId::tutor_highlight_house_1, {}, false, {}, {});
+        const Rect house = town.manager->GetBuildingOrFail(id).ScreenRect();
+        comix.AvoidCovering([&] { return house; });
+        CHECK(comix.Covers(house) == 0);
+        comix.object->Destroy();
+    }
+}
+
 TEST_CASE("Town comic: a house that waits for a tap is visible, wherever the map was dragged") {
     OpenTown town("", {1920, 1080}, "bakery");
     TownComix comix(town.app, *town.manager);
