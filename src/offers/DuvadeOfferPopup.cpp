@@ -176,6 +176,7 @@ void DuvadeOfferPopup::OnUiEvent(const UIEvent& heard) {
 
 void DuvadeOfferPopup::Show(Callback onComplete) {
     isShown = false;
+    for (auto* tile : tiles) tile->UpdatePriceField();
     CommonPopup::Show([this, onComplete = std::move(onComplete)] {
         isShown = true;
         if (onComplete) onComplete();

@@ -319,6 +319,20 @@ TEST_CASE("The piggy bank can be bought even if its price has arrived while the 
     World::Clear();
 }
 
+TEST_CASE("A bundle can be bought even if its price has arrived while the player was taking another one") {
+    FeatureWorld world;
+    world.OpenStore(R"({"ready": 1, "purchases": ["1 deliver"]})");
+    world.manager().personal.AddOffer(OffersWorld::Personal());
+    world.Deliver(InAppProducts::zqIo1.productId, "paid-earlier");
+    auto& popup = Templates::Create<DuvadeOfferPopup>().Init(world.app, OffersWorld::Personal());
+    popup.StartTask();
+    world.Run(1.5f);
+    World::FindFirst<SimpleRewardsScreen>()->okBtn->Press();
+    world.Run(1);
+    CHECK(popup.object->GetAllInChildren<DuvadeOfferPopupTile>()[1]->buyBtn->IsInteractable());
+    World::Clear();
+}
+
 TEST_CASE("The piggy bank's face shows whether it is hungry, for sale or full") {
     FeatureWorld world;
     world.Begin(2, EvtType::piggy);
