@@ -183,13 +183,13 @@ void DuvadeOfferPopup::Show(Callback onComplete) {
     });
 }
 void DuvadeOfferPopup::OnUpdate() {
+    for (auto* tile : tiles) tile->SetCanBuy(!app->Get<PayController>().IsBuying());
     if (!isShown || isGiving || State() != UITaskState::running) return;
     OfferManager& manager = OfferManager::Of(*app);
     if (!app->player().inAppProducts.delayed.empty())
         for (auto& paid : manager.owed.All())
             if (paid.isPlaceFree && paid.place.offerId == offer.offerId && !offer.offerId.empty() && manager.owed.CompletePurchase(paid))
                 return PlayPaymentReceived(paid);
-    for (auto* tile : tiles) tile->SetCanBuy(!manager.IsPaying());
 }
 
 void DuvadeOfferPopup::OnBuyClicked(const DuvadeOfferBundleDto& bundle) {

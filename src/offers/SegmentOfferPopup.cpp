@@ -133,13 +133,11 @@ void SegmentOfferPopup::Show(Callback onComplete) {
 
 // Credits purchases that are already paid, one after the other: each waits until the previous one has been shown.
 void SegmentOfferPopup::OnUpdate() {
+    for (auto* window : windows) window->SetCanBuy(!app->Get<PayController>().IsBuying());
     if (!isShown || isGiving || State() != UITaskState::running) return;
     OfferManager& manager = OfferManager::Of(*app);
-    if (const auto paid = manager.FindOwed(OfferKind::house, event.id)) {
-        if (manager.owed.CompletePurchase(*paid)) ShowTaken(paid->place.index, paid->goods);
-        return;
-    }
-    for (auto* window : windows) window->SetCanBuy(!manager.IsPaying());
+    if (const auto paid = manager.FindOwed(OfferKind::house, event.id); paid && manager.owed.CompletePurchase(*paid))
+        ShowTaken(paid->place.index, paid->goods);
 }
 void SegmentOfferPopup::OnUiEvent(const UIEvent& heard) {
     if (heard.Is<PricesLoadedEvent>())

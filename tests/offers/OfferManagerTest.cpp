@@ -267,6 +267,26 @@ TEST_CASE("The counter first adds the goods of the last window, then those of th
     World::Clear();
 }
 
+TEST_CASE("The next price isn't grey while an offer returns from showing the goods of the last one") {
+    FeatureWorld world;
+    const BundleEventMeta& house = *std::ranges::find(*world.player.events, houseId, &BundleEventMeta::id);
+    world.manager().personal.AddOffer(OffersWorld::Personal());
+    auto buy = [&](CommonPopup& popup, size_t first) {
+        popup.StartTask();
+        world.Run(1);
+        const auto prices = popup.object->GetAllInChildren<BtnTextRich>();
+        prices.at(first)->Press();
+        world.Run(4);
+        World::FindFirst<SimpleRewardsScreen>()->okBtn->Press();
+        world.Run(0.4f);
+        CHECK(popup.root->LocalScale().x != 1); // it is still bouncing in
+        CHECK_FALSE(prices.at(first + 1)->TargetImage()->grey);
+        World::Clear();
+    };
+    buy(Templates::Create<SegmentOfferPopup>().Init(world.app, house, house.segmentOffer->rows.front()), 1);
+    buy(Templates::Create<DuvadeOfferPopup>().Init(world.app, OffersWorld::Personal()), 0);
+}
+
 TEST_CASE("After the house has gone, the town shows the goods of its last window, then those of its gift box") {
     FeatureWorld world;
     for (int window : {0, 1})
