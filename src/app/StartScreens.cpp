@@ -29,10 +29,12 @@ void AppLoadingScreen::GetOrCreateAndShow(const Platform& platform, Style style,
 void AppLoadingScreen::HideLoadingProgress() {
     if (instance) instance->loadingTxt->object->SetActive(false);
 }
-void AppLoadingScreen::FadeLogo(bool isSeen) {
-    if (!instance) return;
-    for (auto& logo : {instance->logoEn, instance->logoRu})
-        if (logo) Tweens::Fade(&logo->Need<Image>(), isSeen ? 1.0f : 0.0f, 0.2f);
+void AppLoadingScreen::OnUpdate() {
+    const auto* popup = World::FindFirst<CommonPopup>();
+    const bool isOpen = popup && popup->blackVeil->transform->LocalScale().x > 0; // in a browser it may still wait for its pictures
+    if (std::exchange(isCovered, isOpen) == isOpen) return;
+    for (SceneObject* part : {logoEn.get(), logoRu.get(), loadingTxt->object})
+        if (part) Tweens::Fade(&part->GetOrAdd<CanvasGroup>(), isOpen ? 0.0f : 1.0f, 0.2f);
 }
 void AppLoadingScreen::Close() {
     if (instance) instance->CloseRaw();
@@ -59,8 +61,6 @@ void AppStartGDPRScreen::InitAndShow(App& app, std::function<void()> onAccepted)
         HideAndClose(onAccepted);
     });
     HideCloseButton(); // only accepting continues the game
-    AppLoadingScreen::HideLoadingProgress();
-    AppLoadingScreen::FadeLogo(false);
     Initialized();
     StartTask();
 }

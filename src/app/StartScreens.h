@@ -21,12 +21,13 @@ public:
     // `warnings` names what a developer has switched on and may have forgotten.
     static void GetOrCreateAndShow(const Platform& platform, Style style, const std::string& warnings = "");
     static void HideLoadingProgress();
-    static void FadeLogo(bool isSeen); // false while a popup covers the logo
     static void Close();
+    void OnUpdate() override; // hides title and text while a popup is open, because they would stick out behind it
     void OnDestroyed() override;
 
 private:
     static inline Ref<AppLoadingScreen> instance;
+    bool isCovered = false;
 };
 
 // Asks the player to accept the terms and the privacy policy, before the very first game. Only accepting continues the game.

@@ -45,10 +45,7 @@ static Task<> AskToUpdate(const InitialLoadResult& load) {
     auto& popup = Templates::Create<AppUpdatePopup>().Init(*load.data->updatePopup);
     popup.onFinish.Add([closed]() mutable { closed.Set(); });
     popup.StartTask();
-    AppLoadingScreen::FadeLogo(false);
-    AppLoadingScreen::HideLoadingProgress();
     co_await closed.Get();
-    AppLoadingScreen::FadeLogo(true);
 }
 
 // Called if the file with the player's progress can neither be read nor renamed. A new game would overwrite this file, so the
@@ -63,15 +60,12 @@ static Pending<> AskAboutStuckSave() {
 // Nothing is saved or sent until the player has chosen. If the player closes the game instead, the next start asks again.
 static Task<> AskWhichProgress(Game& game, InitialLoadResult& load) {
     NLS::SetLang(load.player->lang);
-    AppLoadingScreen::FadeLogo(false);
-    AppLoadingScreen::HideLoadingProgress();
     CompletionSource<bool> chosen;
     auto& popup = Templates::Create<WhichProgressPopup>();
     popup.Init(*load.player, *load.servers, [chosen](bool isDevices) mutable { chosen.Set(isDevices); });
     popup.StartTask();
     if (co_await chosen.Get()) game.sync.ChooseLocalPlayer(load);
     else game.sync.ChooseServerPlayer(load);
-    AppLoadingScreen::FadeLogo(true);
 }
 
 Task<> PlayerLoadingState::Load() {

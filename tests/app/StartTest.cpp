@@ -199,6 +199,19 @@ TEST_CASE("The loading screen changes to the player's language") {
     NLS::SetLang(before);
 }
 
+TEST_CASE("The loading screen's title and text don't stick out behind a message, and return when it is closed") {
+    GameWorld world;
+    const PlatformImpl platform = PlatformImpl::DefaultInit();
+    AppLoadingScreen::GetOrCreateAndShow(platform, AppLoadingScreen::Style::AppLoading);
+    const auto& loading = *World::FindFirst<AppLoadingScreen>();
+    auto& message = MessagePopup::ShowNow("connection.error.title", "connection.error.text", "connection.error.retry_btn");
+    for (const bool isOpen : {true, false}) {
+        if (!isOpen) message.button->Press();
+        world.Run(0.6f);
+        for (auto* part : {loading.logoEn->transform, loading.loadingTxt->transform}) CHECK(CanvasGroup::At(part).alpha == !isOpen);
+    }
+}
+
 TEST_CASE("The loading screen covers the whole window, also on a phone held sideways") {
     FreshGame fresh;
     for (Vec2 window : {Vec2{1920, 1080}, {844, 340}, {1080, 1920}}) {

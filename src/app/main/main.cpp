@@ -101,8 +101,6 @@ static int OnlySay(const std::exception& error, const std::string& titleId, cons
     NLS::SetLang(LanguageOfSave(platform));
     UiManager::Init();
     AppLoadingScreen::GetOrCreateAndShow(platform, AppLoadingScreen::Style::AppLoading);
-    AppLoadingScreen::HideLoadingProgress();
-    AppLoadingScreen::FadeLogo(false);
     static bool isRead = false;
     auto goesOn = [popup = Ref(&MessagePopup::ShowNow(titleId, textId, "universal.okBtn", [] { isRead = true; }))] {
         const bool isOpen = Engine::RunIteration() && !isRead;
