@@ -107,7 +107,7 @@ TEST_CASE("Code can wait for the end of an animation clip") {
     CHECK(never.IsCancelled());
 }
 
-TEST_CASE("A copy of the text rises and fades") {
+TEST_CASE("A copy of the text rises and fades, and a newer one replaces it, because two would overlap") {
     UiWorld world;
     ContentFolder content("templates/Price.json",
                           R"({"size": [200, 100], "FlyTextAnimator": {}, "children": [{"name": "text", "label": "0"}]})");
@@ -126,6 +126,10 @@ TEST_CASE("A copy of the text rises and fades") {
     world.Run(0.2f);
     CHECK_FALSE(price.IsPlayAnimNow);
     CHECK(parent.transform->Children().size() == 1);
+    for (const char* text : {"-90", "-20"}) price.PlayFlyTextAnim({80, text, 1});
+    world.Frame();
+    CHECK(parent.transform->Children().size() == 2);
+    CHECK(parent.transform->Children().at(1)->object->Need<FlyTextAnimator>().text->Text() == "-20");
 }
 
 TEST_CASE("A text that rises over a button lets taps through") {

@@ -177,7 +177,9 @@ void FlyGroupPaneAnimator::DeferIncrease(int amount) {
 
 void FlyTextAnimator::PlayFlyTextAnim(const FlyText& data) {
     IsPlayAnimNow = true;
+    if (rising) rising->Destroy();
     SceneObject& copy = object->Copy(transform->Parent());
+    rising = copy;
     FlyTextAnimator& flying = copy.Need<FlyTextAnimator>();
     Label& label = *flying.text;
     label.SetEnabled(true);

@@ -114,7 +114,7 @@ private:
     void OnUpdateItems(int value);
 };
 
-// A text that rises and fades. FlyTextAnimator shows it in a copy of its label.
+// A text that rises and fades. FlyTextAnimator shows it in a copy of its label. A newer text replaces one that is still rising.
 struct FlyText {
     int distance = 0;
     std::string text;
@@ -126,4 +126,7 @@ public:
     FIELDS(text)
     bool IsPlayAnimNow = false;
     void PlayFlyTextAnim(const FlyText& data);
+
+private:
+    Ref<SceneObject> rising;
 };
