@@ -224,9 +224,10 @@ TEST_CASE("The loading screen covers the whole window, also on a phone held side
     }
 }
 
-TEST_CASE("On an upright phone, the start screen's Play button is wide, and its title covers that of the loading screen") {
+TEST_CASE("On an upright phone, the start screen's Play button is wide, and its title covers the loading screen's, below the notch") {
     FreshGame fresh;
     Screen::SetDeviceSize({1170, 2532});
+    Screen::SetInsets({.top = 141});
     fresh.Run(1);
     World::FindFirst<AppStartGDPRScreen>()->acceptBtn->Press();
     fresh.Run(1);
@@ -234,7 +235,9 @@ TEST_CASE("On an upright phone, the start screen's Play button is wide, and its 
     const Rect button = start.playBtn->GetRectTransform().WorldRect();
     CHECK(button.width > 0.45f * Screen::Size().x);
     CHECK(button.Right() < Screen::Size().x);
-    CHECK(start.logoEn->GetRectTransform().WorldRect() == World::FindFirst<AppLoadingScreen>()->logoEn->GetRectTransform().WorldRect());
+    const Rect title = start.logoEn->GetRectTransform().WorldRect();
+    CHECK(title.Center().y + 0.4f * title.height < Screen::SafeArea().Top()); // its picture has a margin
+    CHECK(title == World::FindFirst<AppLoadingScreen>()->logoEn->GetRectTransform().WorldRect());
 }
 
 TEST_CASE("The message about an update is in the player's own language, not in the machine's") {
