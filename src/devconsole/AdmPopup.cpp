@@ -62,7 +62,7 @@ void AdmPopup::OnGui() {
     if (State() != UITaskState::running) return;
     const GUIScale& guiScale = GUIScale::Default;
     guiScale.SetMatrix();
-    const Vec2 screen = Screen::DeviceSize() / guiScale.GetScale();
+    const Vec2 screen = Screen::SafeArea().Size() * (Screen::PixelScale() / guiScale.GetScale());
     Gui::Space(10);
     {
         Gui::Row row;

@@ -31,6 +31,16 @@ TEST_CASE("Every control of every tab works, for a new player and for one in the
     }
 }
 
+TEST_CASE("On an upright phone with a notch, lessons can be started from the console") {
+    DeveloperOnMap world("hotel");
+    Screen::SetDeviceSize({1170, 2532});
+    Screen::SetDpi(480);
+    Screen::SetInsets({.top = 141, .bottom = 102});
+    world.walk.Open("Tutorial");
+    world.hand.Press("tutorialLesson_01_FirstLevel");
+    CHECK_FALSE(World::FindFirst<AdmPopup>());
+}
+
 TEST_CASE("The console opens on the tab that was open when one of its own buttons closed it") {
     struct {
         std::optional<std::string> text; // none: the file isn't changed
