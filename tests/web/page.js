@@ -114,6 +114,17 @@ module.exports = {
     });
     deepEqual(seen, [true, true, true, 'asks', true, true]);
   },
+  async 'if a phone held sideways is turned over, the game learns that its notch is now at the other side'(web) {
+    const { page, wire } = await web.open('page');
+    await page.evaluate(() => {
+      const { inset } = Module.page;
+      Module.page.inset = side => (window['notch' + side] = inset(side));
+    });
+    for (const left of [47, 0]) {
+      await wire.send('Emulation.setSafeAreaInsetsOverride', { insets: { left, right: 47 - left } });
+      await page.waitForFunction(left => window.notchLeft == left * devicePixelRatio, {}, left);
+    }
+  },
   async 'in Russian, the page shows the Russian logo'(web) {
     const { page } = await openShell(web);
     await page.waitForFunction(() => getComputedStyle($('wait').firstElementChild).backgroundImage != 'none');
