@@ -77,7 +77,7 @@ void LessonPicture::Hide() {
 
 static constexpr float bubbleBottom = 60, highestBubble = 474; // the bubble's lower edge above the screen's middle; its greatest height
 
-bool LessonPicture::IsInPlace() const { return board == Match3Utils::GridToScreen({0, 0}); }
+bool LessonPicture::IsInPlace() const { return board == Match3Utils::GridToScreen({0, 0}) && safe == SafeAreaProxy::SafeArea(); }
 
 void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
     board = Match3Utils::GridToScreen({0, 0});
@@ -85,7 +85,7 @@ void LessonPicture::Arrange(const Grid& grid, bool isLeft) {
     blackout->transform->SetPosition({std::round(board.x), std::round(board.y)});
     blackout->transform->SetLocalScale(zoom);
     const Vec2 frame = BoardPlace::Of(grid).half * zoom, middle = Screen::Size() / 2;
-    const Rect safe = SafeAreaProxy::SafeArea();
+    safe = SafeAreaProxy::SafeArea();
     constexpr float enough = 250; // the height that the speaker needs if her words are beside her
     isLying = BoardPlace::Of(grid).isTall || middle.y - frame.y > enough;
     if (isLying) { // the speaker is above or below the board

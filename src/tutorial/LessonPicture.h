@@ -53,6 +53,7 @@ private:
     Sequence MoveHand(Vec2 from);
     void FitBubble();
     Vec2 board;                  // the place of the board's first cell when the parts were arranged
+    Rect safe;                   // the screen without its notch at that time
     float size = 1, width = 430; // the scale of the speaker; the width of the bubble
     bool isLying = false;        // the speaker is above or below the board, not beside it
 };

@@ -253,6 +253,16 @@ TEST_CASE("Lesson: each speaker appears at their place on the screen, in any win
         }
 }
 
+TEST_CASE("Lesson: the speech bubble also stays clear of a notch that the phone reports late") {
+    LessonWorld world({{.overlayOptions = Says("Hello!")}});
+    Screen::SetDeviceSize({1400, 1020});
+    for (float notch : {0, 141}) {
+        Screen::SetInsets({.right = notch});
+        world.Run(0.6f);
+        CHECK(world.overlay->picture->bubble->WorldRect().Right() <= Screen::SafeArea().Right());
+    }
+}
+
 TEST_CASE("Lesson: only what a step allows can be tapped") {
     struct {
         const char* what;
