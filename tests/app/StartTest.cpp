@@ -240,6 +240,16 @@ TEST_CASE("On an upright phone, the start screen's Play button is wide, and its 
     CHECK(title == World::FindFirst<AppLoadingScreen>()->logoEn->GetRectTransform().WorldRect());
 }
 
+TEST_CASE("On an upright phone, \"Loading…\" above the train is below the notch") {
+    GameWorld world;
+    Screen::SetDeviceSize({1170, 2532});
+    Screen::SetInsets({.top = 141});
+    const PlatformImpl platform = PlatformImpl::DefaultInit();
+    AppLoadingScreen::GetOrCreateAndShow(platform, AppLoadingScreen::Style::TrainLoading);
+    const auto& text = *World::FindFirst<AppLoadingScreen>()->loadingTxt;
+    CHECK(text.GetRectTransform().WorldRect().Top() < Screen::SafeArea().Top());
+}
+
 TEST_CASE("The message about an update is in the player's own language, not in the machine's") {
     const std::string german = R"({"userId":"100001","language":"de","items":[],"lives":{}})";
     struct {
