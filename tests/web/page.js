@@ -136,6 +136,10 @@ module.exports = {
     );
     notEqual(russian, english);
   },
+  async 'on an upright phone, the page shows the logo as wide as the game does'(web) {
+    const { page } = await openShell(web, { size: { width: 390, height: 844 } });
+    equal(await page.$eval('h1', logo => logo.offsetWidth), 351);
+  },
 
   async 'the first question has its button even if the connection breaks before the levels have arrived'(web) {
     const tab = await web.open('page', { starts: false, address: 'about:blank' });
