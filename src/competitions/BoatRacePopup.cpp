@@ -211,6 +211,7 @@ void BoatRaceLeaderboardPopup::RememberParts() {
         usual.push_back({rect, rect.AnchoredPosition(), rect.SizeDelta(), rect.LocalScale()});
     };
     for (Transform* part : {root->transform, descriptionPane->transform, timerTxt->transform->Parent(), claimBtn->transform}) add(*part);
+    add(*descriptionTxt);
     for (auto& lane : Lanes()) {
         add(*lane);
         add(*lane->boatSlider->transform->Parent());
@@ -354,7 +355,7 @@ void BoatRaceLeaderboardPopup::MakeRoomForClaim() {
     // The place where the text must end, measured from the popup's middle.
     const float end = root->Size().x / 2 + button.AnchoredPosition().x - button.Size().x / 2 - gap;
     const float room = text.AnchoredPosition().x + text.Size().x / 2 - end;
-    text.SetSize(text.Size() - Vec2{room, 0});
+    for (RectTransform* part : {&text, &descriptionTxt->GetRectTransform()}) part->SetSize(part->Size() - Vec2{room, 0});
     text.SetAnchoredPosition(text.AnchoredPosition() - Vec2{room / 2, 0});
 }
 

@@ -77,6 +77,7 @@ TEST_CASE("A race runs from its start to its prize, which is granted before it i
         world.Run(0.1f);
         auto placeOf = [](const SceneObject& part) { return part.GetRectTransform().WorldRect(); };
         CHECK(placeOf(*race->descriptionPane).Right() < placeOf(*race->claimBtn->object).x);
+        CHECK(placeOf(*race->descriptionTxt->object).Right() < placeOf(*race->descriptionPane).Right());
         const float line = placeOf(*race->self->boatSlider->object).Center().x;
         CHECK(race->self->ship->Position().x > line + 100); // the boat is beyond the finish line, in front of its prize
     }
