@@ -274,7 +274,7 @@ TEST_CASE("A speaker never covers the new thing in the room, wherever that is") 
     }
 }
 
-TEST_CASE("On a phone held sideways, the notch covers nobody who speaks beside a new thing") {
+TEST_CASE("The notch of a phone covers nobody who speaks about a new thing") {
     RoomWorld world;
     Screen::SetDeviceSize({2532, 1170});
     Screen::SetInsets({.left = 141, .right = 141});
@@ -283,6 +283,12 @@ TEST_CASE("On a phone held sideways, the notch covers nobody who speaks beside a
     CHECK(pane.WorldRect().x >= Screen::SafeArea().x);
     speaker.StandAtRight();
     CHECK(pane.WorldRect().Right() <= Screen::SafeArea().Right());
+
+    Screen::SetDeviceSize({1170, 2532});
+    Screen::SetInsets({.top = 141});
+    auto& above = Templates::Create<TutorialComix>("Decor/Remark");
+    above.AvoidCovering([] { return Rect{0, 0, Screen::Size().x, 500}; });
+    CHECK(above.comixPane->GetRectTransform().WorldRect().Top() <= Screen::SafeArea().Top());
 }
 
 TEST_CASE("A developer can jump to any step, whatever is open, and get the final reward again") {

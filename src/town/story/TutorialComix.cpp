@@ -100,8 +100,9 @@ void TutorialComix::OnLateUpdate() {
     placedOn = Screen::Size();
     const Rect place = freePlace();
     auto& pane = comixPane->GetRectTransform();
-    auto stand = [&](float edge) {
-        pane.SetAnchors({0.5f, edge}, {0.5f, edge});
+    auto stand = [&](float edge) { // 0: at the lower edge; 1: at the upper edge, below a phone's notch
+        const Vec2 anchor{0.5f, edge * Screen::SafeArea().Top() / Screen::Size().y};
+        pane.SetAnchors(anchor, anchor);
         pane.SetPivot({0.5f, edge});
         pane.SetAnchoredPosition({pane.AnchoredPosition().x, std::abs(pane.AnchoredPosition().y) * (edge > 0 ? -1 : 1)});
         return Covers(place);
