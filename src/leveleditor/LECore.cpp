@@ -308,6 +308,7 @@ std::string LECore::CopyReplaces() const {
 }
 void LECore::SaveCopy() {
     const Source to{"copy", Number()};
+    drawing.Result().Check(); // otherwise the copy couldn't be opened again
     const bool replaces = !CopyReplaces().empty();
     if (replaces) Replace(to, LevelDrawing::Open(*LocalLevels::Find(Number())));
     LocalLevels::Save(drawing);

@@ -294,6 +294,13 @@ TEST_CASE("A copy with a board of another size is saved as it is") {
     }
 }
 
+TEST_CASE("A copy that couldn't be opened again isn't saved") {
+    Desk desk;
+    desk.core->OpenNumber(7);
+    desk.core->Settings().ChipModifierSpawnBalance.at(0).Val1 = 3; // the maximum is still 0
+    CHECK_THROWS_WITH(desk.core->SaveCopy(), "ChipModifierSpawnBalance[0]: the maximum of ICE is less than its minimum");
+}
+
 TEST_CASE("Opening a level that doesn't exist shows an error") {
     Desk desk;
     desk.core->OpenNumber(7);
