@@ -8,8 +8,8 @@ struct LevelDrawing {
     LevelStructure Settings; // goals, balances, moves and flags; the cells are in Grid instead
     LevelStructure opened;   // the level as it was last opened or saved; for a new level, its board is empty
     Point corner;            // position of the opened board in the grid
-    // Set if another drawing has replaced this one in a level file or on the level server. It is the text that the file had
-    // before, or "" for the server.
+    // Set if another drawing has replaced this one in a level file, in a copy or on the level server. It is the text that the file
+    // had before, or "" for copies and the server.
     std::optional<std::string> ownText;
 
     static LevelStructure CreateDefaultLevelStructure();

@@ -310,7 +310,11 @@ void LECore::SaveCopy() {
     const Source to{"copy", Number()};
     drawing.Result().Check(); // otherwise the copy couldn't be opened again
     const bool replaces = !CopyReplaces().empty();
-    if (replaces) Replace(to, LevelDrawing::Open(*LocalLevels::Find(Number())));
+    if (replaces) {
+        LevelDrawing old = LevelDrawing::Open(*LocalLevels::Find(Number()));
+        old.ownText = "";
+        Replace(to, std::move(old));
+    }
     LocalLevels::Save(drawing);
     if (source == to) {
         drawing.Saved(drawing.Result());

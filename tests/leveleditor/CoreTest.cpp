@@ -294,6 +294,20 @@ TEST_CASE("A copy with a board of another size is saved as it is") {
     }
 }
 
+TEST_CASE("A replaced copy that undo has brought back can be saved into the campaign") {
+    Desk desk;
+    desk.core->OpenNumber(7);
+    desk.Click("_stone", {0, 0});
+    desk.core->SaveCopy();
+    desk.Undo();
+    desk.core->SaveCopy();
+    desk.Undo();
+    CHECK(desk.Seen() == "7: 20 moves, STONE1");
+    desk.core->SaveText();
+    CHECK(desk.Board(7) == "s ? ?+ICE1\n? ? ?\n");
+    desk.TakeErrors(); // this campaign has no pictures, from which the picture of a copy is painted
+}
+
 TEST_CASE("A copy that couldn't be opened again isn't saved") {
     Desk desk;
     desk.core->OpenNumber(7);
