@@ -187,6 +187,7 @@ void LevelEditorUI::AddCommands() {
             "The copy can't be saved", [this] { return core->CopyReplaces(); },
             [this] {
                 core->SaveCopy();
+                openPanel->OnOtherValues(); // it lists the copies
                 Note(fmt::format("Level {} is copied", core->Number()));
                 if (core->Number() == 0)
                     messagePanel->ShowError("\"Copies\" shows levels with a number only, and this one is 0. Give it another (\"Level\").");

@@ -402,7 +402,12 @@ static void OpenFromServer(Designer& she) {
 }
 
 static void MovePaw(Designer& she) {
-    if (!Designer::HasServer()) she.Tap("_localSaveBtn");
+    if (!Designer::HasServer()) {
+        she.Tap("_localOpenBtn");
+        she.Tap("_localSaveBtn");
+        if (!World::FindFirst<OpenPanel>()->rows->object->Find("LERow/48")) throw Error("The list of copies lacks the new one");
+        she.Tap("_openPanel/closeBtn");
+    }
     she.paw = LECore::Instance().drawing.corner + Point(4, 2);
     const Point left = she.paw - Point(1, 0);
     she.Click("_foxMoveModifier", left);
