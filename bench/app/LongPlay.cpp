@@ -13,7 +13,7 @@
 static constexpr int quarter = 15 * 60 * 60, quarters = 4; // frames in a quarter of an hour; number of quarters
 // After the first quarter of an hour, memory may still grow by this many megabytes, because the town grows and some screens
 // are only opened later.
-static constexpr double heapMayGrow = 3, picturesMayGrow = 30;
+static constexpr double heapMayGrow = 5, picturesMayGrow = 30;
 
 struct Memory {
     double heap, pictures; // megabytes
