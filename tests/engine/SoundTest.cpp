@@ -98,6 +98,28 @@ TEST_CASE("Four big bombs together with the music don't cause clipping") {
     CHECK(Loudest(sound, 0, 1.5) > 0.5f);
 }
 
+TEST_CASE("When many sounds begin together, the volume falls gradually, without a click") {
+    TestWorld world;
+    Mixer::Render(2); // so that the limiter no longer reacts to sounds of other tests
+    AudioSource& source = SceneObject::New("source").Add<AudioSource>();
+    auto play = [&](float volume) {
+        for (int i = 0; i < 4; ++i)
+            for (const char* name : {"bomb", "gemDrop", "rocketExplode"}) source.PlayOneShot({AudioClip::Find(name)}, volume);
+        auto sound = Mixer::Render(1);
+        source.Stop();
+        return sound;
+    };
+    const auto soft = play(0.25f), loud = play(1);
+    float gain = 1, fall = 0;
+    for (size_t i = 0; i < soft.size(); ++i) {
+        if (std::abs(soft[i]) < 0.02f) continue;
+        const float before = std::exchange(gain, loud[i] / soft[i] / 4);
+        fall = std::max(fall, before - gain);
+    }
+    CHECK(Loudest(loud, 0, 1) < 3 * Loudest(soft, 0, 1)); // the limiter has lowered the volume
+    CHECK(fall < 0.02f);
+}
+
 TEST_CASE("Sounds end in game time even without an output device, and together with their object") {
     TestWorld world;
     SceneObject& object = SceneObject::New("source");

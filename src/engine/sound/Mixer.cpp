@@ -194,12 +194,17 @@ static void Add(Voice& voice, float* out, int frames) {
     }
 }
 
-// The limiter: lowers the volume immediately when it gets too loud, and raises it again slowly.
+// The limiter: lowers the volume just before it gets too loud, and raises it again slowly. If it fell within a single sample, that would be
+// heard as a click.
 static void Limit(float* out, int frames, float& gain) {
+    static std::vector<float> allowed;
+    allowed.assign(static_cast<size_t>(frames) + 1, 1);
+    for (int i = frames - 1; i >= 0; --i) {
+        const float peak = std::max({std::abs(out[i * 2]), std::abs(out[i * 2 + 1]), 0.98f});
+        allowed[i] = std::min(allowed[i + 1] + 0.005f, 0.98f / peak);
+    }
     for (int i = 0; i < frames; ++i) {
-        float peak = std::max(std::abs(out[i * 2]), std::abs(out[i * 2 + 1]));
-        gain = std::min(gain + 0.00002f, 1.0f);
-        if (peak * gain > 0.98f) gain = 0.98f / peak;
+        gain = std::min(gain + 0.00002f, allowed[i]);
         out[i * 2] *= gain;
         out[i * 2 + 1] *= gain;
     }
