@@ -6,6 +6,7 @@
 #include "town/story/TutorialShade.h"
 #include "ui/nls/TextId.h"
 #include "ui/nls/TextIdFn.h"
+#include "ui/rewards/RewardCounters.h"
 
 TEST_CASE("Town comic: a tap anywhere is reported and may close it, but a comic beside a house leaves taps to the house") {
     TownWorld world;
@@ -126,6 +127,18 @@ TEST_CASE("Town comic: on a phone held sideways, it doesn't cover the house that
         CHECK(comix.Covers(house) == 0);
         comix.object->Destroy();
     }
+}
+
+TEST_CASE("Town comic: on a phone held sideways, the counters that a gift flies to don't cover what is said next") {
+    TownWorld world;
+    Screen::SetDeviceSize({2532, 1170});
+    Screen::SetDpi(480);
+    auto& comix = Templates::Create<TutorialComix>().Init(TextId::comix_house03_stage1_step1, {}, true, {}, {});
+    comix.StartTask();
+    world.Run(1);
+    const Rect text = comix.comixPane->text->GetRectTransform().WorldRect();
+    const auto& rows = Templates::Create<RewardCounters>().rowsAside;
+    for (int i = 0; i < 3; ++i) CHECK(rows[i]->WorldRect().Intersection(text).IsEmpty());
 }
 
 TEST_CASE("Town comic: a house that waits for a tap is visible, wherever the map was dragged") {
