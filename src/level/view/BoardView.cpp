@@ -167,6 +167,7 @@ BoardView::Pose BoardView::PoseOn(const Step& step) const {
     switch (step.motion) {
     case Motion::even: return {at(t), stretched(1), step.isAbove};
     case Motion::faster: return {at(t * t), stretched(t), step.isAbove}; // the faster a piece falls, the longer it gets
+    case Motion::enters: return {at(t * t), stretched(t) * Lerp(0.1f, 1, t), step.isAbove};
     case Motion::smooth: return {at(smooth), {1, 1}, step.isAbove};
     case Motion::jumps: return {at(smooth) + Vec2{0, 0.3f * arc}, Vec2{1, 1} * (1 + 0.15f * arc), true};
     case Motion::thereAndBack: { // the piece is squeezed against what is in its way
@@ -191,7 +192,8 @@ BoardView::Pose BoardView::FollowSteps(PieceView& view) {
         view.steps.clear();
         view.isNew = pose.isBehindEdge = pose.isAbove = false;
         view.rests = step.motion == Step::Motion::thereAndBack ? step.from : step.to;
-        const bool fell = step.motion == Step::Motion::even || step.motion == Step::Motion::faster || step.motion == Step::Motion::emerges;
+        using enum Step::Motion;
+        const bool fell = step.motion == even || step.motion == faster || step.motion == enters || step.motion == emerges;
         if (fell) view.landed = clock;
     }
     return pose;
@@ -325,7 +327,7 @@ void BoardView::ShowBorn(const Visual& visual) {
     const Chip* chip = ChipAt(visual.to);
     if (!chip) return;
     Add(*chip).isNew = true;
-    Travel(visual.chip, Step::Motion::faster, visual.to + Point{0, -1}, visual.to, visual.frames);
+    Travel(visual.chip, Step::Motion::enters, visual.to + Point{0, -1}, visual.to, visual.frames);
 }
 void BoardView::ShowSwap(const Visual& visual) {
     Travel(visual.chip, Step::Motion::smooth, visual.from, visual.to, visual.frames, swapAhead);

@@ -33,8 +33,8 @@ public:
 private:
     // ---- pieces
     struct Step { // one movement from a cell to another
-        // sinks: into a teleport; emerges: out of a teleport.
-        enum class Motion { even, faster, smooth, jumps, thereAndBack, sinks, emerges } motion;
+        // enters: a new piece grows while it slides onto the board; sinks: into a teleport; emerges: out of a teleport.
+        enum class Motion { even, faster, enters, smooth, jumps, thereAndBack, sinks, emerges } motion;
         Vec2 from, to;
         float start, end;
         bool isAbove = false; // drawn above the pieces that stay in place
