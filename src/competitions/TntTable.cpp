@@ -1,5 +1,6 @@
 #include "competitions/TntTable.h"
 #include "competitions/CompetitionUi.h"
+#include "engine/Clock.h"
 #include "ui/App.h"
 #include "ui/helpers/ResourcesHelper.h"
 
@@ -122,14 +123,17 @@ Task<> TntTable::Climb() {
     const int place = places[users[static_cast<size_t>(own)].userId] - 1;
     const float duration = std::min(animationDuration / static_cast<float>(std::max(own - place, 1)), maxSwapDuration);
     isClimbing = own > place;
+    double end = Clock::Time();
     while (own > place) {
         Transform &mine = *Row(own).transform, &other = *Row(own - 1).transform;
         mine.SetAsLastSibling();
         const float above = RowY(own - 1), below = RowY(own);
         std::swap(users[static_cast<size_t>(own)], users[static_cast<size_t>(own - 1)]);
         --own;
-        Tweens::AnchorMoveY(&other.GetRectTransform(), below, duration).SetEase(Ease::Linear);
-        co_await Tweens::AnchorMoveY(&mine.GetRectTransform(), above, duration).SetEase(Ease::Linear).Done();
+        end += duration;
+        const auto left = static_cast<float>(end - Clock::Time()); // less than `duration` if the last row's frame ended late
+        Tweens::AnchorMoveY(&other.GetRectTransform(), below, left).SetEase(Ease::Linear);
+        co_await Tweens::AnchorMoveY(&mine.GetRectTransform(), above, left).SetEase(Ease::Linear).Done();
     }
     isClimbing = false;
 }

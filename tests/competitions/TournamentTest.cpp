@@ -1,4 +1,5 @@
 #include "commands/families/Adm.h"
+#include "competitions/CompetitionUi.h"
 #include "competitions/TntLeaderboard.h"
 #include "events/core/BundleEventManager.h"
 #include "events/core/EventActivation.h"
@@ -183,6 +184,19 @@ TEST_CASE("The leaderboard shows the player's rise, opens the boxes of goals, gi
     league.okBtn->onClick();
     world.Run(1);
     CHECK_FALSE(World::FindFirst<TntLeaguePopup>(true));
+}
+
+TEST_CASE("The player's row climbs to the top in two seconds, however many others it overtakes") {
+    CupWorld world(CompetitionsWorld::Rivals::ofConsole);
+    world.Score(500);
+    world.player.commands.ExecuteOrFail(ServerAssignTntGroupCommand{world.Id(), 1});
+    world.Others(49, 400);
+    CompetitionUi::PrepareCompetitors(world.app, world.ctl->LastTable());
+    TntTable& table = *Templates::Create<TntLeaderboardPopup>().Init(world.ctl).table;
+    table.Show(world.ctl, world.ctl->LastTable(), 49);
+    const Pending<> climb = world.owner.Start(table.Climb());
+    world.Run(2.1f);
+    CHECK(climb.IsDone());
 }
 
 TEST_CASE("A developer's changes in the console apply immediately, except in popups that are already open") {
