@@ -13,6 +13,7 @@ bool Overlap(Point pos1, LESize size1, Point pos2, LESize size2) {
 void LEGrid::CreateCell(Point p) {
     LECell& cell = In(p);
     cell.Exists = true;
+    cell.Water = false;
     cell.Type.reset();
     cell.Modifiers.clear();
 }

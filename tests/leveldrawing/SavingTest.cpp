@@ -83,6 +83,13 @@ TEST_CASE("Water that was drawn over a cell stays water") {
     CHECK(LevelDrawing::Open(level).Result().GetTunerWater(2, 2));
 }
 
+TEST_CASE("A cell drawn on water looks like a cell, and pieces fall into it") {
+    LevelDrawing drawing = LevelDrawing::New();
+    for (const char* tool : {"water", "_cell"}) Click(drawing, tool, {3, 0});
+    for (auto& look : LooksOf(drawing.Grid, {3, 0})) CHECK(look.name != "LE_WATER");
+    CHECK((*drawing.Result().BornPoints)[3][0]);
+}
+
 TEST_CASE("A level into which nothing falls stays like that, with or without a level file") {
     LevelStructure level = LevelText::Parse(text, "7.level").record;
     level.BornPoints.reset(); // a record from a level server may lack this map; then no pieces fall in
